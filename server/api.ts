@@ -1,0 +1,54 @@
+import { Hono, type Context } from 'hono';
+import { bodyLimit } from 'hono/body-limit';
+import { cors } from 'hono/cors';
+import { BUCKETS } from '../src/environments/buckets';
+import { userOfToken } from './data/sessions';
+import { Refused, refuse, type Fields, type Operation } from './operation';
+import { OPERATIONS } from './operations';
+import { settings } from './settings';
+import { atomic } from './store';
+
+const MAX_BODY_BYTES = 20_000_000;
+const FILE_ORIGIN = new RegExp(`https?://[\\w.:[\\]-]+(?=/(?:${Object.values(BUCKETS).join('|')})/)`, 'g');
+
+/** The marketplace API. Every answer is HTTP 200 with the outcome in `code`. */
+export const api = new Hono();
+
+api.use(cors(), bodyLimit({ maxSize: MAX_BODY_BYTES, onError: () => refuse('内容太大', 413) }));
+
+// Fixed paths first, so that "/qa/list" is never taken for "/qa/:id".
+const routes = Object.entries(OPERATIONS).toSorted(([a], [b]) => Number(a.includes(':')) - Number(b.includes(':')));
+for (const [route, operation] of routes) {
+  const [method, path] = route.split(' ');
+  api.on(method, path, (c) => answer(c, operation));
+}
+api.all('*', () => refuse('本地服务没有这项操作', 404));
+
+api.onError((error, c) => {
+  if (error instanceof Refused) return c.json({ code: error.code, msg: error.message });
+  console.error(c.req.method, c.req.path, error);
+  return c.json({ code: 500, msg: '服务器出错了' });
+});
+
+async function answer(c: Context, operation: Operation): Promise<Response> {
+  const sent = await c.req.text();
+  const token = c.req.header('authorization')?.replace(/^Bearer /, '') ?? '';
+  const userId = userOfToken(token) ?? (operation.isOpen ? '' : refuse('登录已过期，请重新登录', 401));
+  const call = { userId, token, body: parseBody(sent), query: c.req.query(), params: c.req.param() };
+  const json = JSON.stringify({ msg: '操作成功', ...atomic(() => operation(call) ?? {}), code: 200 });
+  return c.body(withReachableFiles(json, c.req.url), 200, { 'content-type': 'application/json; charset=utf-8' });
+}
+
+function parseBody(sent: string): Fields {
+  try {
+    return Object(JSON.parse(sent || '{}'));
+  } catch {
+    return refuse('请求格式不正确', 400);
+  }
+}
+
+/** A picture uploaded from "localhost" must also show on a phone that knows this machine by its network address. */
+function withReachableFiles(json: string, requestUrl: string): string {
+  const { protocol, hostname } = new URL(requestUrl);
+  return json.replace(FILE_ORIGIN, () => `${protocol}//${hostname}:${settings.filesPort}`);
+}

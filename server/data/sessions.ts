@@ -1,0 +1,49 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { EventEmitter } from 'node:events';
+import { Kind, afterCommit, type Stored } from '../store';
+import { DAY } from '../time';
+
+const LIFETIME = 30 * DAY;
+
+/** One login. Its id is the hash of its token, so the database holds nothing to log in with. */
+interface Session extends Stored {
+  userId: string;
+  expires: number;
+}
+
+const sessions = new Kind<Session>('session', { owners: ['userId'] });
+
+/** Says "ended" with the user, so that lasting connections can check whether their token still holds. */
+export const sessionEvents = new EventEmitter<{ ended: [userId: string] }>();
+
+const hash = (token: string) => createHash('sha256').update(token).digest('hex');
+
+/** Logs a user in and answers the bearer token. */
+export function startSession(userId: string): string {
+  const token = randomBytes(24).toString('base64url');
+  sessions.add({ id: hash(token), userId, expires: Date.now() + LIFETIME });
+  return token;
+}
+
+export function userOfToken(token: string): string | undefined {
+  const session = sessions.get(hash(token));
+  return session && session.expires > Date.now() ? session.userId : undefined;
+}
+
+export function extendSession(token: string): void {
+  sessions.update(hash(token), { expires: Date.now() + LIFETIME });
+}
+
+export function endSession(token: string): void {
+  const session = sessions.get(hash(token));
+  if (session) end(session);
+}
+
+export function endAllSessions(userId: string): void {
+  sessions.filter((session) => session.userId === userId).forEach(end);
+}
+
+function end({ id, userId }: Session): void {
+  sessions.remove(id);
+  afterCommit(() => sessionEvents.emit('ended', userId));
+}

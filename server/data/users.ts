@@ -1,0 +1,28 @@
+import type { LoginResult, UserProfileInfo } from '@/services/user';
+import { refuse } from '../operation';
+import { Kind, type Stored } from '../store';
+
+/** An account. The id of a phone account is its mobile number. */
+export interface User extends Stored, UserProfileInfo {
+  /** The code with which this user invites others. */
+  spreadCode: string;
+  /** Who invited this user, or empty. */
+  referrerId: string;
+}
+
+export const users = new Kind<User>('user', { owners: ['id'], parties: ['referrerId'] });
+
+export function requireUser(userId: string): Readonly<User> {
+  return users.get(userId) ?? refuse('用户不存在');
+}
+
+/** How a user appears in other people's rows, also after the account is gone. */
+export function faceOf(userId: string): Pick<User, 'name' | 'avatar'> {
+  const { name = '已注销用户', avatar = '' } = users.get(userId) ?? {};
+  return { name, avatar };
+}
+
+export function loginResult(userId: string): LoginResult {
+  const { name, avatar, kinds } = requireUser(userId);
+  return { userId, userName: name, avatar, userType: kinds };
+}

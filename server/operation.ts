@@ -1,0 +1,37 @@
+/** What a client sent. Nothing in it is trusted: read it by name through `fields.ts`. */
+export type Fields = Readonly<Record<string, unknown>>;
+
+/** One request, as an operation sees it. */
+export interface Call {
+  /** The token's user. Empty only in an `open` operation that was called without a login. */
+  userId: string;
+  token: string;
+  body: Fields;
+  query: Fields;
+  params: Readonly<Record<string, string>>;
+}
+
+/** Answers its payload, which is sent beside `code` 200. All its writes are kept or none, so it can't wait. */
+export type Operation = ((call: Call) => object | void) & { isOpen?: true };
+
+export type Routes = Record<`${'GET' | 'POST' | 'PUT' | 'DELETE'} /${string}`, Operation>;
+
+/** Marks an operation that needs no login. */
+export function open(run: Operation): Operation {
+  return Object.assign((call: Call) => run(call), { isOpen: true as const });
+}
+
+/** An expected no, with its reason for the user. */
+export class Refused extends Error {
+  constructor(
+    msg: string,
+    readonly code = 500,
+  ) {
+    super(msg);
+  }
+}
+
+/** Ends the operation with a reason for the user, and takes its writes back. */
+export function refuse(msg: string, code?: number): never {
+  throw new Refused(msg, code);
+}

@@ -1,0 +1,7 @@
+import type { Routes } from './operation';
+import { user } from './routes/user';
+
+/** Every operation that the local server knows: one table for each service of the app. */
+export const OPERATIONS: Routes = {
+  ...user,
+};

@@ -1,0 +1,14 @@
+const env = process.env;
+const port = Number(env['PORT'] ?? 8100);
+
+/** Everything that the environment may set, with its default. */
+export const settings = {
+  host: env['HOST'] ?? '127.0.0.1',
+  /** App, API and room socket. */
+  port,
+  filesPort: port + 1,
+  pushPort: port + 2,
+  dataDir: env['DATA_DIR'] ?? '.data',
+  /** The built app that is served. */
+  appDir: env['APP_DIR'] ?? 'dist/app/browser',
+};

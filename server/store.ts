@@ -1,0 +1,174 @@
+import Database from 'libsql';
+import { timeText } from './time';
+
+export interface Stored {
+  id: string;
+  createTime: string;
+}
+
+/** A record before it is stored: id and time are filled in unless given. */
+export type Fresh<T extends Stored> = Omit<T, keyof Stored> & Partial<Stored>;
+
+interface KindOptions<T> {
+  /** Fields that name the user to whom a record belongs. It is removed with that account. */
+  owners?: (keyof T)[];
+  /** Fields that name other users who took part. The record outlives their accounts, anonymised. */
+  parties?: (keyof T)[];
+  /** Kinds that name the same sequence never share an id. */
+  sequence?: string;
+  /** What records stored by an older version lack. */
+  defaults?: Partial<T>;
+}
+
+/** Stands in records for a user whose account is gone. */
+export const FORMER_USER = 'former-user';
+
+let db: Database.Database;
+let transaction: { undo: (() => void)[]; effects: (() => void)[] } | undefined;
+const kinds: Pick<Kind<Stored>, 'unload' | 'replaceUser'>[] = [];
+
+export function openStore(file: string): void {
+  db = new Database(file);
+  try {
+    db.exec('pragma locking_mode = exclusive; pragma journal_mode = wal; pragma synchronous = full');
+  } catch (error) {
+    throw /locked/.test(String(error)) ? new Error(`Another server is using ${file}`) : error;
+  }
+  db.exec(`create table if not exists record (kind text, id text, body text not null, primary key (kind, id));
+    create table if not exists sequence (name text primary key, last integer not null)`);
+  kinds.forEach((kind) => kind.unload());
+}
+
+export function closeStore(): void {
+  db.close();
+}
+
+/** Keeps all writes of `run`, or none if it throws. It must not wait for anything. A nested call joins the outer one. */
+export function atomic<T>(run: () => T): T {
+  if (transaction) return run();
+  const { undo, effects } = (transaction = { undo: [] as (() => void)[], effects: [] as (() => void)[] });
+  let result: T;
+  try {
+    db.exec('begin');
+    result = run();
+    db.exec('commit');
+  } catch (error) {
+    undo.reverse().forEach((step) => step());
+    if (db.inTransaction) db.exec('rollback');
+    throw error;
+  } finally {
+    transaction = undefined;
+  }
+  effects.forEach((effect) => effect());
+  return result;
+}
+
+/** Runs what can't be taken back (a push, a timer) once the writes around it are safe, and never if they fail. */
+export function afterCommit(effect: () => void): void {
+  if (transaction) transaction.effects.push(effect);
+  else effect();
+}
+
+/** Gives all records of a user to another id. */
+export function renameUser(userId: string, newId: string): void {
+  atomic(() => kinds.forEach((kind) => kind.replaceUser(userId, newId)));
+}
+
+/** Removes what a user owns and anonymises what they took part in. */
+export function forgetUser(userId: string): void {
+  renameUser(userId, FORMER_USER);
+}
+
+function nextId(sequence: string): string {
+  const sql = 'insert into sequence values (?, 1) on conflict do update set last = last + 1 returning last';
+  const [row] = db.prepare(sql).all(sequence) as { last: number }[];
+  return String(row.last);
+}
+
+/** All records of one kind, oldest first: read from memory, written through to the database. */
+export class Kind<T extends Stored> {
+  private loaded?: Map<string, T>;
+
+  constructor(
+    private readonly name: string,
+    private readonly options: KindOptions<T> = {},
+  ) {
+    kinds.push(this);
+  }
+
+  get(id: string): Readonly<T> | undefined {
+    return this.records.get(id);
+  }
+
+  all(): Readonly<T>[] {
+    return [...this.records.values()];
+  }
+
+  filter(test: (record: Readonly<T>) => unknown): Readonly<T>[] {
+    return this.all().filter(test);
+  }
+
+  find(test: (record: Readonly<T>) => unknown): Readonly<T> | undefined {
+    return this.all().find(test);
+  }
+
+  /** Stores a new record. A counted id is never used twice, not even after its record is removed. */
+  add(fresh: Fresh<T>): Readonly<T> {
+    return atomic(() => {
+      const id = fresh.id ?? nextId(this.options.sequence ?? this.name);
+      return this.write({ ...fresh, id, createTime: fresh.createTime ?? timeText() } as T);
+    });
+  }
+
+  /** Replaces a record by a copy with the changes. */
+  update(id: string, changes: Partial<Omit<T, 'id'>>): Readonly<T> {
+    const record = this.get(id);
+    if (!record) throw new Error(`There is no ${this.name} ${id}`);
+    return this.write({ ...record, ...changes });
+  }
+
+  remove(id: string): void {
+    this.rememberForUndo(id);
+    db.prepare('delete from record where kind = ? and id = ?').run(this.name, id);
+    this.records.delete(id);
+  }
+
+  /** For the store alone: forgets what was read from the previous database. */
+  unload(): void {
+    this.loaded = undefined;
+  }
+
+  /** For the store alone: see `renameUser` and `forgetUser`. */
+  replaceUser(userId: string, newId: string): void {
+    const { owners = [], parties = [] } = this.options;
+    for (const record of this.all()) {
+      const fields = [...owners, ...parties].filter((field) => record[field] === userId);
+      if (!fields.length) continue;
+      const isGone = newId === FORMER_USER && fields.some((field) => owners.includes(field));
+      if (isGone || fields.includes('id')) this.remove(record.id);
+      if (!isGone) this.write({ ...record, ...Object.fromEntries(fields.map((field) => [field, newId])) });
+    }
+  }
+
+  private get records(): Map<string, T> {
+    if (this.loaded) return this.loaded;
+    const rows = db.prepare('select body from record where kind = ? order by rowid').all(this.name) as {
+      body: string;
+    }[];
+    const records = rows.map(({ body }): T => ({ ...this.options.defaults, ...JSON.parse(body) }));
+    return (this.loaded = new Map(records.map((record) => [record.id, record])));
+  }
+
+  private write(record: T): T {
+    this.rememberForUndo(record.id);
+    const sql = 'insert into record values (?, ?, ?) on conflict do update set body = excluded.body';
+    db.prepare(sql).run(this.name, record.id, JSON.stringify(record));
+    this.records.set(record.id, record);
+    return record;
+  }
+
+  private rememberForUndo(id: string): void {
+    const old = this.get(id);
+    transaction?.undo.push(() => (old ? this.records.set(id, old) : this.records.delete(id)));
+  }
+}

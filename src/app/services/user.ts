@@ -1,0 +1,125 @@
+import type { PageQuery } from './api-response';
+
+/** No role chosen yet, answerer, asker. */
+export type UserType = 'NEW' | 'TEA' | 'STU';
+
+/** Disconnected, online, busy, away. */
+export type UserState = '0' | '1' | '2' | '3';
+
+/** The signed-in user as this device knows them. */
+export interface UserProfile {
+  userId: string | null;
+  userName: string | null;
+  name: string | null;
+  token: string | null;
+  avatar: string | null;
+  logined: null;
+  cityCode: string | null;
+  cityName: string | null;
+  userType: UserType | null;
+  defaultScene: string | null;
+  state: UserState | null;
+}
+
+/** What a login, a token refresh or a phone binding answers. A refresh brings no new token. */
+export interface LoginResult {
+  token?: string;
+  userId: string;
+  userName: string;
+  avatar: string;
+  userType: UserType;
+}
+
+/** The server's profile of any user. */
+export interface UserProfileInfo {
+  id: string;
+  name: string;
+  avatar: string;
+  kinds: UserType;
+  cityCode: string;
+  cityName: string;
+  /** The one-line self-description. */
+  bewrite: string;
+  background: string;
+  gender: '男' | '女' | '';
+  /** "yyyy-MM-dd", or empty. */
+  birthday: string;
+  fans: number;
+  follow: number;
+  goodjob: number;
+  /** The share of good ratings, 0 to 1; missing until the first rating. */
+  favRate?: number;
+  /** The answerer level, 1 to 3. */
+  level: number;
+  /** The grade that grows with `exp`. */
+  levels: number;
+  exp: number;
+}
+
+export type ProfileEdit = Pick<
+  UserProfileInfo,
+  'id' | 'name' | 'avatar' | 'background' | 'bewrite' | 'gender' | 'birthday'
+>;
+
+export interface OnlineUser {
+  id: string;
+}
+
+export interface City {
+  cityCode: string;
+  cityName: string;
+}
+
+/** A picture of a sum in Base64, and the id to send back with its result. */
+export interface CaptchaImage {
+  img: string;
+  uuid: string;
+}
+
+/** `uid` is the phone number, `uuid` and `code` are the captcha and its answer. */
+export interface SmsRequest {
+  uid: string;
+  uuid?: string;
+  code?: string;
+  kinds?: 'reg';
+}
+
+/** Who invited the user; both are empty texts when nobody did. */
+export interface Referral {
+  spreadCode: string;
+  tenantId: string;
+}
+
+export interface MobileCode {
+  mobile: string;
+  code: string;
+}
+
+/** `userName` is the phone number. */
+export interface RegistrationForm {
+  userName: string;
+  passwd: string;
+  passwd2: string;
+  nickName: string;
+  referralCode: string;
+  smsCode: string;
+  code: string;
+}
+
+/** `userId` is the phone number, `code` the SMS code; the new password comes twice. */
+export interface PasswordReset {
+  userId: string;
+  code: string;
+  userPwd: string;
+  userPwd2: string;
+}
+
+/** The old password, the new one, and the new one again. */
+export interface PasswordChange {
+  userId: string;
+  userPwd: string;
+  userPwd2: string;
+  userPwd3: string;
+}
+
+export type BindingQuery = PageQuery & { kinds: 'P' };
