@@ -1,0 +1,12 @@
+import { Pipe, type PipeTransform } from '@angular/core';
+import { dateFormat, type DateValue, toDate } from '@/services/utils/dates';
+import type { Maybe } from '@/services/utils/values';
+
+/** A date in a pattern of `dateFormat`; nothing for a missing or unreadable one. */
+@Pipe({ name: 'datetimeFormat' })
+export class DatetimeFormatPipe implements PipeTransform {
+  transform(value: Maybe<DateValue>, pattern?: string): string {
+    const date = toDate(value ?? NaN);
+    return Number.isNaN(date.getTime()) ? '' : dateFormat(date, pattern || undefined);
+  }
+}

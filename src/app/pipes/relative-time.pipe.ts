@@ -1,0 +1,26 @@
+import { Pipe, type PipeTransform } from '@angular/core';
+import { type DateValue, toDate } from '@/services/utils/dates';
+import type { Maybe } from '@/services/utils/values';
+
+const DAY = 86_400_000;
+const UNITS: [Intl.RelativeTimeFormatUnit, number][] = [
+  ['year', 365 * DAY],
+  ['month', (365 * DAY) / 12],
+  ['day', DAY],
+  ['hour', 3_600_000],
+  ['minute', 60_000],
+];
+const WORDING = new Intl.RelativeTimeFormat('zh-CN');
+
+/** How far a time is from now, in the largest unit that fits: "5分钟前", "2天后", and "刚刚" below a minute. */
+@Pipe({ name: 'relativeTime' })
+export class RelativeTimePipe implements PipeTransform {
+  transform(value: Maybe<DateValue>): string {
+    const distance = toDate(value || NaN).getTime() - Date.now();
+    if (Number.isNaN(distance)) return '';
+    const fitting = UNITS.find(([, length]) => Math.abs(distance) >= length);
+    if (!fitting) return '刚刚';
+    const [unit, length] = fitting;
+    return WORDING.format(Math.trunc(distance / length), unit);
+  }
+}
