@@ -1,0 +1,109 @@
+import { spawn, type ChildProcess } from 'node:child_process';
+import { once } from 'node:events';
+import { isOk, type Agreed, type ApiResponse, type Data } from '../../src/app/services/api-response';
+import type { CaptchaImage, LoginResult } from '../../src/app/services/user';
+
+/** What the server would have sent by SMS, and the answers of its captchas. */
+export interface Inbox {
+  sms: { mobile: string; code: string; time: string }[];
+  captcha: { uuid: string; answer: string }[];
+}
+
+export type Login = LoginResult & { token: string };
+
+/** Method and path as in the server's route files, for example "POST /velko/blacklist/my". */
+export type Route = `${'GET' | 'POST' | 'PUT' | 'DELETE'} /${string}`;
+
+/** One test's own server process, and a way to act on it without a browser. */
+export class LocalServer {
+  readonly url: string;
+  /** All that the server has printed. */
+  output = '';
+  private process?: ChildProcess;
+  private readonly logins = new Map<string, Promise<Login>>();
+
+  constructor(
+    readonly port: number,
+    private readonly env: Record<string, string>,
+  ) {
+    this.url = `http://127.0.0.1:${port}`;
+  }
+
+  /** Also starts it again after `stop` or `kill`, on the same port and data. */
+  async start(): Promise<void> {
+    const env = { ...process.env, HOST: '127.0.0.1', ...this.env, PORT: String(this.port) };
+    const child = spawn(process.execPath, ['--enable-source-maps', '.run/server.mjs'], { env });
+    this.process = child;
+    const printedBefore = this.output.length;
+    await new Promise<void>((resolve, reject) => {
+      child.stderr.setEncoding('utf8').on('data', (text) => (this.output += text));
+      child.stdout.setEncoding('utf8').on('data', (text) => {
+        this.output += text;
+        // The server names its address once it listens.
+        if (this.output.includes(`:${this.port}`, printedBefore)) resolve();
+      });
+      child.once('close', () => reject(new Error(`The server did not start:\n${this.output}`)));
+    });
+  }
+
+  stop(): Promise<void> {
+    return this.end('SIGTERM');
+  }
+
+  /** Ends it without warning, as a crash would. */
+  kill(): Promise<void> {
+    return this.end('SIGKILL');
+  }
+
+  async inbox(): Promise<Inbox> {
+    const response = await fetch(`${this.url}/dev/inbox`, { headers: { accept: 'application/json' } });
+    return response.json();
+  }
+
+  /** The user's login by SMS code. It is made once: the user's pages and `api` share its token. */
+  login(userId: string): Promise<Login> {
+    const login = this.logins.get(userId) ?? this.loginAgain(userId);
+    this.logins.set(userId, login);
+    return login;
+  }
+
+  /** A further login with a token of its own, as on a second device. */
+  async loginAgain(mobile: string): Promise<Login> {
+    const { uuid } = agreed(await this.send<CaptchaImage>('GET /captchaImage'));
+    const before = await this.inbox();
+    const answer = before.captcha.find((captcha) => captcha.uuid === uuid)?.answer;
+    agreed(await this.send('POST /velko/login/sendSms', { uid: mobile, uuid, code: answer }));
+    const known = new Set(before.sms.map((sms) => JSON.stringify(sms)));
+    const { sms } = await this.inbox();
+    const code = sms.find((sent) => sent.mobile === mobile && !known.has(JSON.stringify(sent)))?.code;
+    return agreed(await this.send<Data<Login>>('POST /velko/login/mobile', { mobile, code })).data;
+  }
+
+  /** Calls an operation as this user and gives its answer, also a refusal. */
+  async api<T = unknown>(userId: string, route: Route, body?: object): Promise<ApiResponse<T>> {
+    return this.send<T>(route, body, (await this.login(userId)).token);
+  }
+
+  /** Like `api`, for preparing and reading data: a refusal fails the test. */
+  async ok<T = unknown>(userId: string, route: Route, body?: object): Promise<Agreed<T>> {
+    return agreed(await this.api<T>(userId, route, body));
+  }
+
+  /** Calls an operation with any token, or with none. */
+  async send<T = unknown>(route: Route, body?: object, token?: string): Promise<ApiResponse<T>> {
+    const [method, path] = route.split(' ');
+    const headers = { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) };
+    const response = await fetch(`${this.url}/prod-api${path}`, { method, headers, body: JSON.stringify(body) });
+    return response.json();
+  }
+
+  private async end(signal: NodeJS.Signals): Promise<void> {
+    const child = this.process;
+    if (child?.kill(signal)) await once(child, 'close');
+  }
+}
+
+function agreed<T>(answer: ApiResponse<T>): Agreed<T> {
+  if (!isOk(answer)) throw new Error(`The server refused with ${answer.code}: ${answer.msg}`);
+  return answer;
+}

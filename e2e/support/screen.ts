@@ -1,0 +1,40 @@
+import { expect, type Locator, type Page } from '@playwright/test';
+
+/** Waits until the app shows this route. A text is the whole path, such as "/phone/home"; the query may be any. */
+export async function expectRoute(page: Page, route: string | RegExp): Promise<void> {
+  const current = () => new URL(page.url()).hash.slice(1);
+  if (typeof route === 'string') await expect.poll(() => current().split('?')[0]).toBe(route);
+  else await expect.poll(current).toMatch(route);
+}
+
+/** Waits for a toast with this text. It looks at every frame, because a toast may stay for less than a second. */
+export async function expectToast(page: Page, text: string | RegExp): Promise<void> {
+  await page.locator('ion-toast').getByText(text).last().waitFor();
+}
+
+export interface AlertTexts {
+  header?: string | RegExp;
+  message?: string | RegExp;
+}
+
+/** Waits for an alert with these texts and gives it, for instance to fill in its inputs. */
+export async function expectAlert(page: Page, { header, message }: AlertTexts): Promise<Locator> {
+  let alert = page.locator('ion-alert:not(.overlay-hidden)');
+  if (header) alert = alert.filter({ has: page.locator('.alert-head', { hasText: header }) });
+  if (message) alert = alert.filter({ has: page.locator('.alert-message', { hasText: message }) });
+  await expect(alert).toBeVisible();
+  return alert;
+}
+
+/** Waits for an alert with these texts, presses one of its buttons and waits until it has gone. */
+export async function answerAlert(page: Page, texts: AlertTexts, button: string): Promise<void> {
+  const id = await (await expectAlert(page, texts)).getAttribute('id');
+  const alert = page.locator(`#${id}`);
+  await alert.getByRole('button', { name: button, exact: true }).click();
+  await expect(alert).toBeHidden();
+}
+
+/** The uppermost open modal. */
+export function topModal(page: Page): Locator {
+  return page.locator('ion-modal:not(.overlay-hidden)').last();
+}
