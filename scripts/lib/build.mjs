@@ -21,8 +21,6 @@ export const SERVER_BUNDLE = {
   sourcemap: true,
 };
 
-export const SERVER_COMMAND = [process.execPath, '--enable-source-maps', SERVER_BUNDLE.outfile];
-
 /** Bundles the server. That takes less time than finding out whether it is needed. */
 export async function buildServer() {
   // Not imported at the top: this file loads before the packages are installed.
