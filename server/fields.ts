@@ -23,3 +23,18 @@ export function matches(sent: unknown, value: string): boolean {
 export function oneOf<const Code extends string>(value: unknown, codes: readonly Code[]): Code {
   return codes.find((code) => code === text(value)) ?? refuse('参数不正确');
 }
+
+/** A sent text without the blanks around it, refused with `msg` unless its length lies in the range. */
+export function sized(value: unknown, minLength: number, maxLength: number, msg: string): string {
+  const result = text(value).trim();
+  return result.length >= minLength && result.length <= maxLength ? result : refuse(msg);
+}
+
+export function mobileNumber(value: unknown): string {
+  return /^1[3-9]\d{9}$/.test(text(value)) ? text(value) : refuse('请填写正确的手机号');
+}
+
+/** A sent address of a picture or another file, or empty. */
+export function webAddress(value: unknown): string {
+  return /^(https?:\/\/\S+)?$/.test(text(value)) ? text(value) : refuse('文件地址不正确');
+}

@@ -1,18 +1,38 @@
 import { mkdirSync } from 'node:fs';
+import { createServer } from 'node:http';
 import { join } from 'node:path';
-import { serve } from '@hono/node-server';
-import { serveStatic } from '@hono/node-server/serve-static';
-import { Hono } from 'hono';
-import { api } from './api';
+import { getRequestListener } from '@hono/node-server';
+import { createFileServer } from './files/file-server';
+import { openStorage } from './files/storage';
+import { greeting } from './greeting';
+import { closePorts, listen } from './listen';
 import { seedIfEmpty } from './seeds/seed';
 import { settings } from './settings';
-import { openStore } from './store';
+import { site } from './site/site';
+import { closeStore, openStore } from './store';
 
-mkdirSync(settings.dataDir, { recursive: true });
-openStore(join(settings.dataDir, 'records.db'));
-seedIfEmpty();
+async function start(): Promise<void> {
+  mkdirSync(settings.dataDir, { recursive: true });
+  // First, because its lock keeps a second server away from the files too.
+  openStore(join(settings.dataDir, 'records.db'));
+  openStorage();
+  seedIfEmpty();
 
-const site = new Hono().route('/prod-api', api).use(serveStatic({ root: settings.appDir, precompressed: true }));
-serve({ fetch: site.fetch, port: settings.port, hostname: settings.host }, () =>
-  console.log(`Open http://localhost:${settings.port}`),
-);
+  const web = createServer(getRequestListener(site.fetch));
+  await listen(createFileServer(), settings.filesPort);
+  // Last, so that all is ready once this port answers.
+  await listen(web, settings.port);
+  console.log(greeting());
+}
+
+async function stop(): Promise<void> {
+  await closePorts();
+  closeStore();
+  process.exit(0);
+}
+
+process.on('SIGINT', stop).on('SIGTERM', stop);
+start().catch((error: Error) => {
+  console.error(`The server can't start. ${error.message}`);
+  process.exit(1);
+});

@@ -12,3 +12,8 @@ export const settings = {
   /** The built app that is served. */
   appDir: env['APP_DIR'] ?? 'dist/app/browser',
 };
+
+/** Whether a host name or address can only mean this machine. */
+export function isLoopback(host: string): boolean {
+  return /^(localhost|127(\.\d+){3}|::1|\[::1\])$/.test(host);
+}

@@ -10,6 +10,9 @@ export interface User extends Stored, UserProfileInfo {
   referrerId: string;
 }
 
+/** Where the local server takes everybody to be whose city it does not know. */
+export const HOME_CITY = { cityCode: '3301', cityName: '杭州市' };
+
 export const users = new Kind<User>('user', { owners: ['id'], parties: ['referrerId'] });
 
 export function requireUser(userId: string): Readonly<User> {

@@ -1,11 +1,94 @@
-import { endSession, extendSession } from '../data/sessions';
-import { loginResult } from '../data/users';
-import { open, type Routes } from '../operation';
+import type { UserProfileInfo } from '@/services/user';
+import { bindMobile, closeAccount, logIn } from '../data/accounts';
+import { checkPassword, setPassword } from '../data/passwords';
+import { complaints, feedbacks } from '../data/reports';
+import { endSession } from '../data/sessions';
+import { HOME_CITY, faceOf, requireUser, users } from '../data/users';
+import { oneOf, sized, text, webAddress } from '../fields';
+import { refuse, type Call, type Fields, type Routes } from '../operation';
+import { provenMobile } from './login';
+
+const MAX_REPORT_LENGTH = 300;
 
 export const user: Routes = {
-  'POST /logout': open(({ token }) => endSession(token)),
-  'GET /velko/user/refreshToken': ({ userId, token }) => {
-    extendSession(token);
-    return loginResult(userId);
+  'GET /velko/userProfile/:id': ({ userId, params }) => ({
+    data: profile(params['id'] === 'self' ? userId : params['id'], userId),
+  }),
+  'GET /velko/user/getMySpreadCode': ({ userId }) => ({ spreadCode: requireUser(userId).spreadCode }),
+  'POST /velko/user/search': ({ body }) => {
+    const id = text(body['userId']);
+    return { data: users.get(id) ? [{ id, ...faceOf(id) }] : [] };
   },
+  // An address on the local network says nothing about a place: users keep their city, or get the server's own.
+  'POST /velko/user/locationCity': ({ userId }) => {
+    const known = requireUser(userId);
+    const { cityCode, cityName } = known.cityCode ? known : users.update(userId, HOME_CITY);
+    return { cityCode, cityName };
+  },
+
+  'POST /velko/user/updateKinds': ({ userId, body }) =>
+    void users.update(userId, { kinds: oneOf(body['kinds'], ['STU', 'TEA']) }),
+  'POST /velko/user/updateAvatar': ({ userId, body }) => void users.update(userId, { avatar: webAddress(body['url']) }),
+  'POST /velko/user/updateName': ({ userId, body }) => void users.update(userId, nameAndDescription(body)),
+  'POST /velko/user/updateInfo': ({ userId, body }) =>
+    void users.update(userId, {
+      ...nameAndDescription(body),
+      avatar: webAddress(body['avatar']),
+      background: webAddress(body['background']),
+      gender: oneOf(body['gender'], ['男', '女', '']),
+      birthday: birthday(body['birthday']),
+    }),
+
+  'POST /velko/user/changePwd': ({ userId, body }) => {
+    checkPassword(userId, text(body['userPwd']));
+    setPassword(userId, text(body['userPwd2']), text(body['userPwd3']));
+  },
+  'POST /velko/user/bindingMobile': ({ userId, token, body }) => {
+    const mobile = provenMobile(body['mobile'], body['code']);
+    endSession(token);
+    bindMobile(userId, mobile);
+    return logIn(mobile);
+  },
+  'POST /velko/user/logoff': ({ userId }) => closeAccount(userId),
+
+  'POST /velko/user/feedback': ({ userId, body }) => {
+    const [description, appName] = [text(body['description']), text(body['cfg'])];
+    if (!description && !appName) refuse('请输入描述内容');
+    feedbacks.add({ userId, kinds: text(body['kinds'], 20), description, appName });
+  },
+  'POST /velko/complaint/push': complain,
+  'POST /velko/complaint/chat': complain,
 };
+
+/** What others may know of a user, and the birthday for the user alone. */
+function profile(id: string, viewerId: string): UserProfileInfo {
+  const found = requireUser(id);
+  const { name, avatar, kinds, cityCode, cityName, bewrite, background, gender } = found;
+  const { fans, follow, goodjob, favRate, level, levels, exp } = found;
+  const birthday = id === viewerId ? found.birthday : '';
+  const standing = { fans, follow, goodjob, favRate, level, levels, exp };
+  return { id, name, avatar, kinds, cityCode, cityName, bewrite, background, gender, birthday, ...standing };
+}
+
+function nameAndDescription(body: Fields): Pick<UserProfileInfo, 'name' | 'bewrite'> {
+  return {
+    name: sized(body['name'], 2, 10, '请输入有效的姓名[2-10中文]'),
+    bewrite: sized(body['bewrite'], 0, 30, '请输入有效的简介[2-30中文]'),
+  };
+}
+
+function birthday(sent: unknown): string {
+  return /^(\d{4}-\d\d-\d\d)?$/.test(text(sent)) ? text(sent) : refuse('出生日期不正确');
+}
+
+function complain({ userId, body }: Call): void {
+  complaints.add({
+    userId,
+    kinds: oneOf(body['kinds'], ['B', 'E', 'P', 'C', 'O', '']),
+    cause: text(body['cause'], MAX_REPORT_LENGTH) || refuse('请输入描述内容'),
+    questionId: text(body['questionId']),
+    relationType: text(body['relationType']) || 'A',
+    relationId: text(body['relationId']),
+    toId: text(body['toId']),
+  });
+}

@@ -1,0 +1,71 @@
+import { randomInt } from 'node:crypto';
+import type { LoginResult } from '@/services/user';
+import { refuse } from '../operation';
+import { forgetUser, renameUser } from '../store';
+import { endAllSessions, startSession } from './sessions';
+import { loginResult, users, type User } from './users';
+import { walletOf, wallets } from './wallets';
+
+const WELCOME_TRIES = 3;
+/** Without look-alikes, and without "P" and "G", which a form may put before a code. */
+const SPREAD_CHARACTERS = '23456789ABCDEFHJKMNQRSTUVWXYZ';
+
+/** Opens an account with its wallet. What `details` leaves out is as for somebody who has just arrived. */
+export function openAccount(id: string, details: Partial<Omit<User, 'id'>> = {}): void {
+  users.add({
+    id,
+    name: `用户${id.slice(-4)}`,
+    avatar: '',
+    kinds: 'NEW',
+    cityCode: '',
+    cityName: '',
+    bewrite: '',
+    background: '',
+    gender: '',
+    birthday: '',
+    fans: 0,
+    follow: 0,
+    goodjob: 0,
+    level: 1,
+    levels: 1,
+    exp: 0,
+    spreadCode: newSpreadCode(),
+    referrerId: '',
+    ...details,
+  });
+  wallets.add({ id, fen: 0, freeTries: WELCOME_TRIES });
+}
+
+export function logIn(userId: string): LoginResult {
+  return { ...loginResult(userId), token: startSession(userId) };
+}
+
+/** Who invites with this code: their spread code or their mobile number, with or without "P" or "G" before it. */
+export function findReferrer(sent: string): Readonly<User> | undefined {
+  const code = sent.trim().toUpperCase().replace(/^[PG]/, '');
+  return users.find((user) => user.spreadCode === code || user.id === code);
+}
+
+/** A free number becomes the account's id. If the number has an account already, the money moves there. */
+export function bindMobile(userId: string, mobile: string): void {
+  if (userId === mobile) return;
+  if (users.get(mobile)) {
+    wallets.update(mobile, { fen: walletOf(mobile).fen + walletOf(userId).fen });
+    wallets.update(userId, { fen: 0 });
+  } else {
+    // Other devices know the account by its old id.
+    endAllSessions(userId);
+    renameUser(userId, mobile);
+  }
+}
+
+export function closeAccount(userId: string): void {
+  if (walletOf(userId).fen !== 0) refuse('账号还有余额，请清零后再注销');
+  endAllSessions(userId);
+  forgetUser(userId);
+}
+
+function newSpreadCode(): string {
+  const code = Array.from({ length: 6 }, () => SPREAD_CHARACTERS[randomInt(SPREAD_CHARACTERS.length)]).join('');
+  return findReferrer(code) ? newSpreadCode() : code;
+}

@@ -1,0 +1,25 @@
+import { randomInt } from 'node:crypto';
+import { Expiring } from '../expiring';
+import { refuse } from '../operation';
+import { afterCommit } from '../store';
+import { MINUTE, timeText } from '../time';
+
+const MAX_WRONG_TRIES = 5;
+
+/** The code that each number may use now. A new one replaces it. */
+export const smsCodes = new Expiring<{ mobile: string; code: string; time: string; wrongTries: number }>(5 * MINUTE);
+
+/** There is no SMS gateway: the terminal and the developer inbox stand for the phone. */
+export function sendSmsCode(mobile: string): void {
+  const code = String(randomInt(1000, 10_000));
+  smsCodes.set(mobile, { mobile, code, time: timeText(), wrongTries: 0 });
+  console.log(`SMS to ${mobile}: 【Zefo答疑】您的验证码是 ${code}，5分钟内有效。`);
+}
+
+/** Refuses unless the code is that number's. It is used up only if the whole operation succeeds. */
+export function useSmsCode(mobile: string, code: string): void {
+  const sent = smsCodes.get(mobile) ?? refuse('验证码已失效，请重新获取');
+  if (code.trim() === sent.code) return afterCommit(() => smsCodes.delete(mobile));
+  if (++sent.wrongTries >= MAX_WRONG_TRIES) smsCodes.delete(mobile);
+  refuse('验证码不正确');
+}

@@ -1,0 +1,30 @@
+import { createHash, randomUUID } from 'node:crypto';
+import { mkdirSync, rmSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { BUCKETS, type UploadKind } from '../../src/environments/buckets';
+import { settings } from '../settings';
+
+export type Bucket = (typeof BUCKETS)[UploadKind];
+
+const folder = (name: string) => resolve(settings.dataDir, 'files', name);
+
+/** Makes the folders, and clears away what a killed server left half written. */
+export function openStorage(): void {
+  rmSync(folder('partial'), { recursive: true, force: true });
+  for (const name of [...Object.values(BUCKETS), 'partial']) mkdirSync(folder(name), { recursive: true });
+}
+
+/** Where a file lies. Its name is the hash of its key, so no key can steer a path or clash on a case-blind disk. */
+export function pathOf(bucket: Bucket, key: string): string {
+  return resolve(folder(bucket), createHash('sha256').update(key).digest('hex'));
+}
+
+/** A place to write a file that nobody shall see before it is whole. */
+export function partialPath(): string {
+  return resolve(folder('partial'), randomUUID());
+}
+
+/** A file's public address. The API puts the host in by which each client knows this machine. */
+export function addressOf(bucket: Bucket, key: string): string {
+  return `http://localhost/${bucket}/${key}`;
+}

@@ -1,0 +1,57 @@
+import { findReferrer, logIn, openAccount } from '../data/accounts';
+import { checkCaptcha, newCaptcha } from '../data/captchas';
+import { setPassword } from '../data/passwords';
+import { endSession, extendSession } from '../data/sessions';
+import { sendSmsCode, useSmsCode } from '../data/sms-codes';
+import { loginResult, users } from '../data/users';
+import { mobileNumber, sized, text } from '../fields';
+import { open, refuse, type Routes } from '../operation';
+
+/** The ways in and out. Whether a number has an account is told only to somebody who holds its SMS code. */
+export const login: Routes = {
+  'GET /captchaImage': open(newCaptcha),
+  'POST /velko/login/sendSms': open(({ body }) => {
+    const mobile = mobileNumber(body['uid']);
+    checkCaptcha(text(body['uuid']), text(body['code']));
+    sendSmsCode(mobile);
+  }),
+  'POST /velko/login/mobile': open(({ body }) => {
+    const mobile = provenMobile(body['mobile'], body['code']);
+    // The code comes from a link and can't be corrected on the login page, so an unknown one must not bar the way.
+    if (!users.get(mobile)) openAccount(mobile, { referrerId: findReferrer(text(body['spreadCode']))?.id ?? '' });
+    return { data: logIn(mobile) };
+  }),
+  'POST /velko/login/wechat/app': open(() => refuse('本地服务未接入微信，请使用验证码登录')),
+  'POST /velko/login/checkSpreadCode': open(({ body }) => void requireReferrerId(text(body['spreadCode']))),
+  'POST /velko/login/reg': open(({ body }) => {
+    const mobile = provenMobile(body['userName'], body['smsCode']);
+    if (users.get(mobile)) refuse('该手机号已注册，请直接登录');
+    const referralCode = text(body['referralCode']);
+    openAccount(mobile, {
+      name: sized(body['nickName'], 2, 20, '请输入正确的姓名'),
+      referrerId: referralCode && requireReferrerId(referralCode),
+    });
+    setPassword(mobile, text(body['passwd']), text(body['passwd2']));
+  }),
+  'POST /velko/login/resetPwd': open(({ body }) => {
+    const mobile = provenMobile(body['userId'], body['code']);
+    if (!users.get(mobile)) refuse('该手机号尚未注册');
+    setPassword(mobile, text(body['userPwd']), text(body['userPwd2']));
+  }),
+  'GET /velko/user/refreshToken': ({ userId, token }) => {
+    extendSession(token);
+    return loginResult(userId);
+  },
+  'POST /logout': open(({ token }) => endSession(token)),
+};
+
+/** The sent number, once the sent SMS code has shown that the caller holds that phone. */
+export function provenMobile(sentMobile: unknown, sentCode: unknown): string {
+  const mobile = mobileNumber(sentMobile);
+  useSmsCode(mobile, text(sentCode));
+  return mobile;
+}
+
+function requireReferrerId(code: string): string {
+  return findReferrer(code)?.id ?? refuse('推荐码不存在');
+}
