@@ -21,7 +21,7 @@ async function start(): Promise<void> {
   const web = createServer(getRequestListener(site.fetch));
   await listen(createFileServer(), settings.filesPort);
   // Last, so that all is ready once this port answers.
-  await listen(web, settings.port);
+  await listen(web, settings.apiPort);
   console.log(greeting());
 }
 

@@ -6,6 +6,8 @@ export const settings = {
   host: env['HOST'] ?? '127.0.0.1',
   /** App, API and room socket. */
   port,
+  /** Where the server itself listens for them: elsewhere while a development server with live reload holds `port`. */
+  apiPort: Number(env['API_PORT'] ?? port),
   filesPort: port + 1,
   pushPort: port + 2,
   dataDir: env['DATA_DIR'] ?? '.data',

@@ -2,6 +2,7 @@ import { openAccount } from '../data/accounts';
 import { HOME_CITY, type User } from '../data/users';
 import { wallets } from '../data/wallets';
 import { PEOPLE } from './people';
+import { seedPicture } from './seed-picture';
 
 type Role = keyof typeof PEOPLE;
 
@@ -51,14 +52,24 @@ const PROFILES: Partial<Record<Role, Partial<User>>> = {
   thirdTeacher: {
     ...NINGBO,
     bewrite: '物理系研究生，习惯画图讲题。',
-    gender: '男',
+    gender: '女',
     spreadCode: '4HE7K2',
     levels: 2,
     exp: 186,
     goodjob: 41,
     favRate: 0.96,
   },
-  wechatTeacher: { ...HOME_CITY, bewrite: '退休化学教师，晚上有空。', gender: '女' },
+  wechatTeacher: { ...HOME_CITY, bewrite: '退休化学教师，晚上有空。', gender: '男' },
+};
+
+const AVATARS: Partial<Record<Role, string>> = {
+  pupil: 'avatar-xiaoman.webp',
+  secondPupil: 'avatar-lin.webp',
+  pupilWithoutMoney: 'avatar-zhou.webp',
+  teacher: 'avatar-chen.webp',
+  secondTeacher: 'avatar-su.webp',
+  thirdTeacher: 'avatar-he.webp',
+  wechatTeacher: 'avatar-gu.webp',
 };
 
 const PURSES: Partial<Record<Role, { fen: number; freeTries: number }>> = {
@@ -71,9 +82,11 @@ const PURSES: Partial<Record<Role, { fen: number; freeTries: number }>> = {
 };
 
 export function seedAccounts(): void {
+  const background = seedPicture('background-hills.webp');
   for (const role of Object.keys(PEOPLE) as Role[]) {
     const { id, name, kinds } = PEOPLE[role];
-    openAccount(id, { name, kinds, ...PROFILES[role] });
+    const pictures = AVATARS[role] && { avatar: seedPicture(AVATARS[role]), background };
+    openAccount(id, { name, kinds, ...pictures, ...PROFILES[role] });
     wallets.update(id, PURSES[role] ?? { freeTries: 0 });
   }
 }

@@ -1,9 +1,10 @@
 import { users } from '../data/users';
 import { atomic } from '../store';
 import { seedAccounts } from './accounts';
+import { seedHelp } from './help';
 
 /** In order: later seeds build on earlier ones. */
-const SEEDS: (() => void)[] = [seedAccounts];
+const SEEDS: (() => void)[] = [seedAccounts, seedHelp];
 
 /** Fills a new database, so that every screen has something to show on the first start. */
 export function seedIfEmpty(): void {

@@ -1,0 +1,26 @@
+import type { DictData, QaInfo, SettingInfo } from '@/services/dict';
+import { DICTIONARIES, SYSTEM_SETTINGS } from '../data/dictionaries';
+import { helpEntries } from '../data/help';
+import { filter, matches, text } from '../fields';
+import { refuse, type Routes } from '../operation';
+import { page } from '../paging';
+
+export const dict: Routes = {
+  'GET /system/dict/data/type/:type': ({ params }): { data: DictData[] } => ({
+    data: Object.entries(DICTIONARIES).find(([type]) => type === params['type'])?.[1] ?? [],
+  }),
+  'POST /velko/settings/getInfo': ({ body }): { data: SettingInfo } => {
+    const code = text(body['code']);
+    return { data: { code, contents: SYSTEM_SETTINGS.get(code) ?? refuse('没有这项设置') } };
+  },
+  'GET /velko/qa/list': ({ query }) => {
+    const words = filter(query['title'])?.trim() ?? '';
+    const found = helpEntries.filter(
+      ({ scope, title }) => (!scope || matches(query['scope'], scope)) && title.includes(words),
+    );
+    return page<QaInfo>(found, query);
+  },
+  'GET /velko/qa/:id': ({ params }): { data: QaInfo } => ({
+    data: helpEntries.get(params['id']) ?? refuse('这条帮助不存在'),
+  }),
+};
