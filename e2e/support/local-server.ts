@@ -60,6 +60,13 @@ export class LocalServer {
     return response.json();
   }
 
+  /** The code that was last sent to this number. */
+  async smsCode(mobile: string): Promise<string> {
+    const sms = (await this.inbox()).sms.findLast((sent) => sent.mobile === mobile);
+    if (!sms) throw new Error(`No SMS code waits for ${mobile}.`);
+    return sms.code;
+  }
+
   /** The user's login by SMS code. It is made once: the user's pages and `api` share its token. */
   login(userId: string): Promise<Login> {
     const login = this.logins.get(userId) ?? this.loginAgain(userId);
@@ -70,12 +77,9 @@ export class LocalServer {
   /** A further login with a token of its own, as on a second device. */
   async loginAgain(mobile: string): Promise<Login> {
     const { uuid } = agreed(await this.send<CaptchaImage>('GET /captchaImage'));
-    const before = await this.inbox();
-    const answer = before.captcha.find((captcha) => captcha.uuid === uuid)?.answer;
+    const answer = (await this.inbox()).captcha.find((captcha) => captcha.uuid === uuid)?.answer;
     agreed(await this.send('POST /velko/login/sendSms', { uid: mobile, uuid, code: answer }));
-    const known = new Set(before.sms.map((sms) => JSON.stringify(sms)));
-    const { sms } = await this.inbox();
-    const code = sms.find((sent) => sent.mobile === mobile && !known.has(JSON.stringify(sent)))?.code;
+    const code = await this.smsCode(mobile);
     return agreed(await this.send<Data<Login>>('POST /velko/login/mobile', { mobile, code })).data;
   }
 
