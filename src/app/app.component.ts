@@ -1,0 +1,70 @@
+import { Component, inject } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { IonApp } from '@ionic/angular/ion-app';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { Platform } from '@ionic/angular/platform';
+import { first } from 'rxjs';
+import { NativeService } from './services/native.service';
+import { NetService } from './services/net.service';
+import { Overlays } from './services/overlays';
+import { PushService } from './services/push.service';
+import { UserService } from './services/user.service';
+import { Utils } from './services/utils';
+
+const REPLAY_AFTER_RESUME_MS = 400;
+const OFFLINE_TOAST_MS = 1000;
+
+/** The frame around every page. It ties the app to the life of the device. */
+@Component({
+  selector: 'app-root',
+  imports: [IonApp, IonRouterOutlet],
+  template: `<ion-app><ion-router-outlet id="main-content" /></ion-app>`,
+})
+export class AppComponent {
+  private readonly platform = inject(Platform);
+  private readonly router = inject(Router);
+  private readonly native = inject(NativeService);
+  private readonly net = inject(NetService);
+  private readonly overlays = inject(Overlays);
+  private readonly push = inject(PushService);
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+
+  constructor() {
+    this.router.events
+      .pipe(first((event) => event instanceof NavigationEnd))
+      .subscribe(({ urlAfterRedirects }) => this.afterFirstPage(urlAfterRedirects));
+    void this.initializeApp();
+  }
+
+  private async initializeApp(): Promise<void> {
+    await this.platform.ready();
+    this.addEventListener();
+    this.backButtonEvent();
+    this.push.loadPushMessage();
+  }
+
+  private addEventListener(): void {
+    this.platform.resume.subscribe(() => {
+      console.log('进入，前台展示');
+      this.native.setBackgroundRunning({ flag: 'NO' });
+      setTimeout(() => this.push.loadPushMessage(), REPLAY_AFTER_RESUME_MS);
+      this.net.reconnect();
+    });
+    this.platform.pause.subscribe(() => {
+      console.log('退出，后台运行');
+      this.native.setBackgroundRunning({ flag: 'YES' });
+    });
+    window.addEventListener('offline', () => this.utils.showToast('哎呀，网络断开了...', 'top', OFFLINE_TOAST_MS));
+  }
+
+  private backButtonEvent(): void {
+    this.platform.backButton.subscribe(() => this.utils.exitAppConfirm());
+  }
+
+  private afterFirstPage(url: string): void {
+    void this.overlays.loadKit();
+    // Push starts with a confirmed login, and a reload on a page without a guard would never confirm it.
+    if (!/^\/(login|splash)/.test(url)) this.users.confirmLogin().subscribe();
+  }
+}

@@ -1,0 +1,116 @@
+import type { ModalLink, PageLink } from './shared/page-link';
+
+const link = (path: string, page: PageLink['page']): PageLink => ({ path, page });
+
+/** A screen that isn't built yet: the plain page stands in for it under its title. */
+const plannedModal = (title: string): ModalLink => ({
+  page: () => import('./pages/common/placeholder/placeholder.page'),
+  inputs: { heading: title },
+});
+const planned = (path: string, title: string): PageLink => ({ path, ...plannedModal(title) });
+
+/** Every screen with an address. The route table is made of these rows; on a tablet most also open as modals. */
+export const PAGES = {
+  // Start and login
+  splash: planned('splash', '等待网络连接...'),
+  login: planned('login', '登录'),
+  forget: planned('login/forget', '找回密码'),
+  reg: planned('login/reg', '注册'),
+  bindingMobile: planned('binding-mobile', '手机绑定'),
+
+  // Account
+  settings: planned('settings', '我的设置'),
+  changePwd: planned('changePwd', '修改密码'),
+  logoff: planned('logoff', '账户注销'),
+  feedback: planned('feedback', '问题反馈'),
+  complaint: planned('complaint', '投诉'),
+  agreement: planned('agreement', '用户协议'),
+  privacy: planned('privacy', '隐私政策'),
+
+  // Labels
+  guide: planned('guide', '欢迎'),
+  stuLabels: planned('stu-labels', '我的标签'),
+  teaLabels: planned('tea-labels', '答主认证'),
+  padStuLabels: planned('pad/stu/labels', '我的标签'),
+  padTeaLabels: planned('pad/tea/labels', '答主认证'),
+
+  // Phone
+  phone: link('phone', () => import('./pages/phone/tabs/tabs.page')),
+  home: planned('phone/home', '首页'),
+  questions: planned('phone/questions', '问答'),
+  mine: planned('phone/mine', '我的'),
+  mineEdit: planned('phone/mine/edit', '编辑资料'),
+  chats: planned('chats', '消息'),
+  notice: planned('chats/notice', '通知'),
+
+  // Tablet
+  pad: link('pad', () => import('./pages/pad/tabs/tabs.page')),
+  stuHome: planned('pad/stu', '学生工作台'),
+  teaHome: planned('pad/tea', '答主工作台'),
+
+  // Questions and rooms
+  chat: planned('chat', '对话'),
+  tutor: planned('tutor', '答疑室'),
+  seebuy: planned('seebuy', '视频选购'),
+  taskPool: planned('task-pool', '任务大厅'),
+  marking: planned('marking', '录制讲解'),
+  replay: planned('replay', '讲解回放'),
+  records: planned('records', '答疑记录'),
+  agora: planned('agora', '通话测试'),
+
+  // Money
+  balance: planned('balance', '我的余额'),
+  cashout: planned('balance/cashout', '提现'),
+  deposit: planned('balance/deposit', '充值'),
+  membership: planned('membership', '会员套餐'),
+  team: planned('team', '我的团队'),
+
+  // People
+  teaSigning: planned('tea-signing', '答疑签约'),
+  teaSigningDetail: planned('tea-signing/detail', '答主资料'),
+  stuSigning: planned('stu-signing', '答疑签约'),
+  stuSigningDetail: planned('stu-signing/detail', '学生资料'),
+  teaProfile: planned('tea-profile', '答主资料'),
+  stuProfile: planned('stu-profile', '学生资料'),
+  binding: planned('binding', '关联绑定'),
+  blacklist: planned('blacklist', '黑名单'),
+  whitelist: planned('whitelist', '白名单'),
+
+  // Goods and orders
+  goodsEdit: planned('goods-edit', '发布'),
+  goodsDetail: planned('goods-detail', '详情'),
+  order: planned('order', '我的订单'),
+  orderDetail: planned('order-detail', '订单详情'),
+
+  // Channels
+  channels: planned('channels', '我的频道'),
+  channelsDetail: planned('channels/detail', '频道详情'),
+  channelsEdit: planned('channels/edit', '编辑频道'),
+  channelsSearch: planned('channels/search', '搜索频道'),
+  channelsApply: planned('channels/apply', '申请加入'),
+  channelsAudit: planned('channels/audit', '成员审核'),
+
+  // Pairing programme and help
+  dravelon: planned('dravelon', '结对计划'),
+  dravelonDetail: planned('dravelon/detail', '项目详情'),
+  dravelonContract: planned('dravelon/contract', '结对详情'),
+  dravelonRoster: planned('dravelon/roster', '公示名册'),
+  dravelonNeedy: planned('dravelon/needy', '名册申请'),
+  discover: planned('discover', '发现'),
+  qa: planned('qa', '帮助'),
+  manual: planned('manual', '收费标准'),
+};
+
+/** Screens that exist only as modals. */
+export const MODALS = {
+  // Media
+
+  // Calls
+
+  // Phone
+  questionEdit: plannedModal('提问'),
+
+  // Tablet
+  padSetting: plannedModal('设置'),
+  padNotice: plannedModal('通知'),
+};

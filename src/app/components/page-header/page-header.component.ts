@@ -1,0 +1,32 @@
+import { Component, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chevronBackOutline, closeOutline } from 'ionicons/icons';
+import { PageExit } from '@/shared/page-exit';
+
+/** A screen's title row with its way out: back on a routed page, close in a modal. Its content stands at the right. */
+@Component({
+  selector: 'app-page-header',
+  imports: [IonIcon],
+  host: { class: 'page-header', style: 'display: block' },
+  template: `
+    <header class="bar">
+      @if (canLeave()) {
+        <button type="button" class="icon-button" [attr.aria-label]="wayOut.label" (click)="exit.leave()">
+          <ion-icon [icon]="wayOut.icon" aria-hidden="true" />
+        </button>
+      }
+      <h1>{{ heading() }}</h1>
+      <div class="rightmenu"><ng-content /></div>
+    </header>
+  `,
+})
+export class PageHeaderComponent {
+  protected readonly exit = new PageExit();
+
+  readonly heading = input.required<string>();
+  readonly canLeave = input(true);
+
+  protected readonly wayOut = this.exit.isModal
+    ? { icon: closeOutline, label: '关闭' }
+    : { icon: chevronBackOutline, label: '返回' };
+}

@@ -1,0 +1,33 @@
+/** What travels with each event of the shared pool: the push that caused it. */
+export interface AppEvents {
+  EVNET_SOLVE: unknown;
+  EVNET_URGE: unknown;
+  EVNET_CHAT: unknown;
+  EVNET_CALL: unknown;
+  EVNET_SOLVE_CANCEL: unknown;
+  EVNET_VOIP_BINDING: unknown;
+}
+
+/** Holds one handler for each name: the last one registered. */
+export class EventPool<Events> {
+  private readonly eventPools: { [Name in keyof Events]?: (value: Events[Name]) => void } = {};
+
+  addEventListener<Name extends keyof Events>(name: Name, handler: (value: Events[Name]) => void): void {
+    this.eventPools[name] = handler;
+  }
+
+  removeEventListener(name: keyof Events): void {
+    delete this.eventPools[name];
+  }
+
+  /** Runs the handler and answers whether there was one. Its failure never reaches the raiser. */
+  invokingEvent<Name extends keyof Events>(name: Name, value: Events[Name]): boolean {
+    const handler = this.eventPools[name];
+    try {
+      handler?.(value);
+    } catch (error) {
+      console.warn(name, error);
+    }
+    return !!handler;
+  }
+}

@@ -1,0 +1,93 @@
+import { DOCUMENT, Injectable, Injector, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+
+const TOAST_MS = 3000;
+const LOADING_SECONDS = 10;
+const BLOCKING_OVERLAYS = 'ion-modal, ion-alert, ion-loading, ion-action-sheet, ion-popover';
+
+export type ToastPosition = 'top' | 'middle' | 'bottom';
+
+/** Everything that lies above the pages. Messages are always shown as text, never as markup. */
+@Injectable({ providedIn: 'root' })
+export class Overlays {
+  private readonly document = inject(DOCUMENT);
+  private readonly injector = inject(Injector);
+  private readonly modals = inject(ModalController);
+  /** The loading indicators that were asked for and not yet dismissed, newest last. */
+  private indicators: Promise<HTMLIonLoadingElement>[] = [];
+  private clearings = 0;
+
+  get isLoading(): boolean {
+    return this.indicators.length > 0;
+  }
+
+  /** Call it early too: the message about a lost network can't be fetched over that network. */
+  async loadKit() {
+    const kit = await import('./overlay-kit');
+    return {
+      alerts: this.injector.get(kit.AlertController),
+      loadings: this.injector.get(kit.LoadingController),
+      toasts: this.injector.get(kit.ToastController),
+    };
+  }
+
+  showToast(message: string | null | undefined, position: ToastPosition = 'top', duration = TOAST_MS): void {
+    this.dismissLoading();
+    if (!message) return console.warn('此处可能发生了错误，无消息内容');
+    void this.loadKit().then(async ({ toasts }) => (await toasts.create({ message, position, duration })).present());
+  }
+
+  showAlert(header: string, message: string | undefined): void {
+    this.dismissLoading();
+    void this.present(async () => (await this.loadKit()).alerts.create({ header, message, buttons: ['确认'] }));
+  }
+
+  /** Asks yes or no. Closed in any other way, it counts as no. */
+  async confirm(header: string, message: string, yes = '确认', no = '取消'): Promise<boolean> {
+    const buttons = [
+      { text: no, role: 'cancel' },
+      { text: yes, role: 'confirm' },
+    ];
+    const closed = await this.present(async () => (await this.loadKit()).alerts.create({ header, message, buttons }));
+    return closed?.role === 'confirm';
+  }
+
+  showLoading(message?: string, seconds = LOADING_SECONDS): void {
+    const indicator = this.loadKit().then(({ loadings }) => loadings.create({ message, duration: seconds * 1000 }));
+    this.indicators.push(indicator);
+    void indicator.then(async (element) => {
+      if (!this.indicators.includes(indicator)) return element.remove();
+      void element.present();
+      await element.onDidDismiss();
+      this.indicators = this.indicators.filter((other) => other !== indicator);
+    });
+  }
+
+  dismissLoading(): void {
+    void this.indicators.pop()?.then((element) => element.dismiss());
+  }
+
+  /** Closes the top modal, if there is one. Await it before opening the next. */
+  async dismissModal(): Promise<void> {
+    await (await this.modals.getTop())?.dismiss();
+  }
+
+  /** Closes all modals, alerts and loading indicators, also those that are still on their way. Toasts stay. */
+  async dismissAll(): Promise<void> {
+    this.clearings++;
+    this.indicators = [];
+    const open = this.document.querySelectorAll<HTMLIonModalElement>(BLOCKING_OVERLAYS);
+    await Promise.all([...open].map((overlay) => overlay.dismiss()));
+  }
+
+  /** Shows an overlay and answers how it was closed; nothing if `dismissAll` overtook it. */
+  async present<Result>(
+    create: () => Promise<HTMLIonModalElement | HTMLIonAlertElement>,
+  ): Promise<{ data?: Result; role?: string } | undefined> {
+    const { clearings } = this;
+    const overlay = await create();
+    if (clearings !== this.clearings) return void overlay.remove();
+    void overlay.present();
+    return overlay.onDidDismiss<Result>();
+  }
+}

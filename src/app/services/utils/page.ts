@@ -1,0 +1,45 @@
+import { signal } from '@angular/core';
+import { isIos } from './device';
+
+/** Empties a frame. */
+export const BLANK_ADDRESS = 'javascript:void(0)';
+
+/** Whether the phone's tab bar is hidden by the page above it. */
+export const tabsHidden = signal(false);
+
+export function isWebAddress(url: string | null | undefined): url is string {
+  return /^https?:\/\//i.test(url ?? '');
+}
+
+/** The address if a frame or a picture may load it, else the blank one. */
+export function resourceAddress(url: string): string {
+  return /^(https?:|blob:|data:image\/)/i.test(url) ? url : BLANK_ADDRESS;
+}
+
+/** Opens a web address in a new window that can't reach back into the app. Any other address is ignored. */
+export function openInNewWindow(url: string): void {
+  if (isWebAddress(url)) window.open(url, '_blank', 'noopener');
+}
+
+export function openUrl(url: string): void {
+  // The web view of iOS blocks new windows.
+  if (isIos() && isWebAddress(url)) location.assign(url);
+  else openInNewWindow(url);
+}
+
+/** Copies through a text field, because the clipboard interface is missing on plain http in the local network. */
+export function copyToClipboard(text: string): void {
+  const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true });
+  field.style.cssText = 'position:fixed;opacity:0';
+  // A modal pulls the focus back from whatever lies outside it.
+  (document.activeElement?.closest('ion-modal') ?? document.body).append(field);
+  field.select();
+  document.execCommand('copy');
+  field.remove();
+}
+
+/** Scrolls an element to the top of its list, and undoes what that does to the window. */
+export function scrollIntoView(element: Element | null | undefined): void {
+  element?.scrollIntoView();
+  window.scrollTo(0, 0);
+}

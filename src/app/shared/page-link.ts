@@ -1,0 +1,88 @@
+import { Injectable, inject, reflectComponentType, type Type } from '@angular/core';
+import {
+  NavigationCancel,
+  NavigationCancellationCode,
+  NavigationStart,
+  Router,
+  type ActivatedRouteSnapshot,
+  type Route,
+} from '@angular/router';
+import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Overlays } from '@/services/overlays';
+import { getCurrentOS } from '@/services/utils/device';
+
+/** A screen that loads when it is first opened. */
+export interface ModalLink {
+  page: () => Promise<{ default: Type<unknown> }>;
+  /** Inputs that the screen always gets, beside the opener's `data`. */
+  inputs?: Record<string, unknown>;
+}
+
+export interface PageLink extends ModalLink {
+  path: string;
+}
+
+export type ModalClass = 'fullscreen-modal' | 'autoscreen-modal' | 'middle-modal' | 'simulator-modal';
+
+/** The route of a screen. The query becomes the page's input `data`, just as a modal gets it. */
+export function toRoute({ path, page, inputs }: PageLink): Route {
+  const data = (route: ActivatedRouteSnapshot) => route.queryParams;
+  return { path, loadComponent: page, data: inputs, resolve: { data }, runGuardsAndResolvers: 'always' };
+}
+
+/** Opens the screens of `app.pages.ts`. */
+@Injectable({ providedIn: 'root' })
+export class PageLinks {
+  private readonly nav = inject(NavController);
+  private readonly modals = inject(ModalController);
+  private readonly overlays = inject(Overlays);
+
+  constructor() {
+    // Guards redirect only to a home or the login. Ionic forgets the direction on a redirect and would
+    // keep the former pages alive beneath.
+    let isRedirect = false;
+    inject(Router).events.subscribe((event) => {
+      if (event instanceof NavigationStart && isRedirect) this.nav.setDirection('root');
+      isRedirect = event instanceof NavigationCancel && event.code === NavigationCancellationCode.Redirect;
+    });
+  }
+
+  /** By its route on a phone, as a modal on a tablet. */
+  async open(link: PageLink, data: object = {}, cssClass: ModalClass = 'middle-modal'): Promise<void> {
+    await (getCurrentOS().isTablet ? this.modal(link, data, cssClass) : this.go(link, data));
+  }
+
+  /** By its route on both layouts. */
+  go({ path }: PageLink, data: object = {}): Promise<boolean> {
+    const queryParams = Object.fromEntries(Object.entries(data).filter(([, value]) => (value ?? null) !== null));
+    return this.nav.navigateForward(`/${path}`, { queryParams });
+  }
+
+  /** As a modal on both layouts. Answers when it has closed, with what the screen handed back. */
+  async modal<Result = void>(
+    { page, inputs }: ModalLink,
+    data: object = {},
+    cssClass: ModalClass = 'middle-modal',
+  ): Promise<Result | undefined> {
+    const closed = await this.overlays.present<Result>(async () => {
+      const { default: component } = await page();
+      const takesData = reflectComponentType(component)?.inputs.some(({ templateName }) => templateName === 'data');
+      return this.modals.create({ component, componentProps: takesData ? { ...inputs, data } : inputs, cssClass });
+    });
+    return closed?.data;
+  }
+
+  /** Starts afresh at an address: no overlay, no page beneath, and no way back to the current page. */
+  async goRoot(url: string): Promise<boolean> {
+    await this.overlays.dismissAll();
+    return this.nav.navigateRoot(url, { replaceUrl: true });
+  }
+
+  /** To the page beneath; to the home when there is none, as after a reload. */
+  async back(outlet: IonRouterOutlet | null): Promise<void> {
+    if (outlet?.canGoBack()) this.nav.back();
+    else await this.goRoot('/');
+  }
+}

@@ -1,0 +1,34 @@
+import { BUCKETS } from './buckets';
+
+const { origin, protocol, hostname, host } = location;
+const isSecure = protocol === 'https:';
+const port = Number(location.port) || (isSecure ? 443 : 80);
+const files = `${protocol}//${hostname}:${port + 1}/`;
+
+/** Where the local server that delivered this page offers each thing. */
+const LOCAL = {
+  openApiUrl: `${origin}/prod-api`,
+  websocketUrl: `${origin}/`,
+  uploadUrl: files,
+  imagesCloudUrl: `${files}${BUCKETS[1]}/`,
+  videosCloudUrl: `${files}${BUCKETS[2]}/`,
+  voicesCloudUrl: `${files}${BUCKETS[3]}/`,
+  diskCloudUrl: `${files}${BUCKETS[4]}/`,
+  shareRegUrl: `${origin}/velko/reg`,
+  shareGoodsUrl: `${origin}/velko/goods`,
+  ringtoneUrl: `${origin}/apk/ling.mp3`,
+  domain: host,
+  pushProtocol: (isSecure ? 'wss' : 'ws') as 'ws' | 'wss',
+  pushHost: hostname,
+  pushPort: port + 2,
+  pushPath: '/',
+  pushUser: 'dravelon',
+  /** While empty, users sign in to the broker with their own id and login token. */
+  pushPassword: '',
+};
+
+/** Set by `ng build --define BUILD_SETTINGS='{"openApiUrl":"https://…"}'`. */
+declare const BUILD_SETTINGS: Partial<typeof LOCAL> | undefined;
+
+/** The settings of this build. */
+export const environment = { ...LOCAL, ...(typeof BUILD_SETTINGS === 'undefined' ? {} : BUILD_SETTINGS) };

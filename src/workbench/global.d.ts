@@ -1,0 +1,1 @@
+declare const workbench: import('./workbench').Workbench;

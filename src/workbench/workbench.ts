@@ -1,0 +1,22 @@
+import type { Injector } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { MODALS, PAGES } from '@/app.pages';
+import { GlobalData } from '@/services/global-data';
+import { UserService } from '@/services/user.service';
+import { Utils } from '@/services/utils';
+import { PageLinks } from '@/shared/page-link';
+
+/** What the console and the browser tests reach as `workbench`: for opening what no screen opens. */
+export function createWorkbench(injector: Injector) {
+  return {
+    PAGES,
+    MODALS,
+    answerOf: firstValueFrom,
+    links: injector.get(PageLinks),
+    utils: injector.get(Utils),
+    globalData: injector.get(GlobalData),
+    users: injector.get(UserService),
+  };
+}
+
+export type Workbench = ReturnType<typeof createWorkbench>;
