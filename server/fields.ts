@@ -1,3 +1,4 @@
+import { isMobileNumber } from '@/services/utils/texts';
 import { refuse } from './operation';
 
 const NO_FILTER = ['', 'null', 'undefined'];
@@ -31,7 +32,7 @@ export function sized(value: unknown, minLength: number, maxLength: number, msg:
 }
 
 export function mobileNumber(value: unknown): string {
-  return /^1[3-9]\d{9}$/.test(text(value)) ? text(value) : refuse('请填写正确的手机号');
+  return isMobileNumber(text(value)) ? text(value) : refuse('请填写正确的手机号');
 }
 
 /** A sent address of a picture or another file, or empty. */

@@ -6,9 +6,10 @@ import { createFileServer } from './files/file-server';
 import { openStorage } from './files/storage';
 import { greeting } from './greeting';
 import { closePorts, listen } from './listen';
+import { Obstacle } from './obstacle';
 import { seedIfEmpty } from './seeds/seed';
 import { settings } from './settings';
-import { site } from './site/site';
+import { createSite } from './site/site';
 import { closeStore, openStore } from './store';
 
 async function start(): Promise<void> {
@@ -18,7 +19,7 @@ async function start(): Promise<void> {
   openStorage();
   seedIfEmpty();
 
-  const web = createServer(getRequestListener(site.fetch));
+  const web = createServer(getRequestListener(createSite(settings.appDir).fetch));
   await listen(createFileServer(), settings.filesPort);
   // Last, so that all is ready once this port answers.
   await listen(web, settings.apiPort);
@@ -32,7 +33,7 @@ async function stop(): Promise<void> {
 }
 
 process.on('SIGINT', stop).on('SIGTERM', stop);
-start().catch((error: Error) => {
-  console.error(`The server can't start. ${error.message}`);
+start().catch((error: unknown) => {
+  console.error(error instanceof Obstacle ? error.message : error);
   process.exit(1);
 });

@@ -1,4 +1,5 @@
 import Database from 'libsql';
+import { Obstacle } from './obstacle';
 import { timeText } from './time';
 
 export interface Stored {
@@ -20,19 +21,28 @@ interface KindOptions<T> {
   defaults?: Partial<T>;
 }
 
+type AnyKind = Pick<Kind<Stored>, 'unload' | 'replaceUser'>;
+
+interface Transaction {
+  changed: Set<AnyKind>;
+  effects: (() => void)[];
+}
+
 /** Stands in records for a user whose account is gone. */
 export const FORMER_USER = 'former-user';
 
 let db: Database.Database;
-let transaction: { undo: (() => void)[]; effects: (() => void)[] } | undefined;
-const kinds: Pick<Kind<Stored>, 'unload' | 'replaceUser'>[] = [];
+let transaction: Transaction | undefined;
+const kinds: AnyKind[] = [];
 
 export function openStore(file: string): void {
   db = new Database(file);
   try {
     db.exec('pragma locking_mode = exclusive; pragma journal_mode = wal; pragma synchronous = full');
   } catch (error) {
-    throw /locked/.test(String(error)) ? new Error(`Another server is using ${file}`) : error;
+    throw /locked/.test(String(error))
+      ? new Obstacle(`Another server is using ${file}. Stop it, or set DATA_DIR.`)
+      : error;
   }
   db.exec(`create table if not exists record (kind text, id text, body text not null, primary key (kind, id));
     create table if not exists sequence (name text primary key, last integer not null)`);
@@ -46,21 +56,31 @@ export function closeStore(): void {
 /** Keeps all writes of `run`, or none if it throws. It must not wait for anything. A nested call joins the outer one. */
 export function atomic<T>(run: () => T): T {
   if (transaction) return run();
-  const { undo, effects } = (transaction = { undo: [] as (() => void)[], effects: [] as (() => void)[] });
+  transaction = { changed: new Set(), effects: [] };
+  const { changed, effects } = transaction;
   let result: T;
   try {
     db.exec('begin');
     result = run();
     db.exec('commit');
   } catch (error) {
-    undo.reverse().forEach((step) => step());
+    changed.forEach((kind) => kind.unload());
     if (db.inTransaction) db.exec('rollback');
     throw error;
   } finally {
     transaction = undefined;
   }
-  effects.forEach((effect) => effect());
+  effects.forEach(runEffect);
   return result;
+}
+
+/** The writes are kept by now, so a failed effect must not make the operation look refused. */
+function runEffect(effect: () => void): void {
+  try {
+    effect();
+  } catch (error) {
+    console.error(error);
+  }
 }
 
 /** Runs what can't be taken back (a push, a timer) once the writes around it are safe, and never if they fail. */
@@ -128,12 +148,12 @@ export class Kind<T extends Stored> {
   }
 
   remove(id: string): void {
-    this.rememberForUndo(id);
+    transaction?.changed.add(this);
     db.prepare('delete from record where kind = ? and id = ?').run(this.name, id);
     this.records.delete(id);
   }
 
-  /** For the store alone: forgets what was read from the previous database. */
+  /** For the store alone: forgets what is in memory, so that the database is read again. */
   unload(): void {
     this.loaded = undefined;
   }
@@ -160,15 +180,10 @@ export class Kind<T extends Stored> {
   }
 
   private write(record: T): T {
-    this.rememberForUndo(record.id);
+    transaction?.changed.add(this);
     const sql = 'insert into record values (?, ?, ?) on conflict do update set body = excluded.body';
     db.prepare(sql).run(this.name, record.id, JSON.stringify(record));
     this.records.set(record.id, record);
     return record;
-  }
-
-  private rememberForUndo(id: string): void {
-    const old = this.get(id);
-    transaction?.undo.push(() => (old ? this.records.set(id, old) : this.records.delete(id)));
   }
 }

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, beforeEach, vi } from 'vitest';
 import { api } from './api';
 import { startSession } from './data/sessions';
+import { sendSmsCode, smsCodes } from './data/sms-codes';
 import { openStorage } from './files/storage';
 import type { Routes } from './operation';
 import { seedIfEmpty } from './seeds/seed';
@@ -47,4 +48,10 @@ export async function callWithToken<T = Record<string, unknown>>(
     ? api.request(query.size ? `${path}?${query}` : path, { method, headers })
     : api.request(path, { method, headers, body: JSON.stringify(sent) }));
   return (await response.json()) as Answer<T>;
+}
+
+/** Sends a code to the number, and reads it off that phone. */
+export function smsCodeFor(mobile: string): string {
+  sendSmsCode(mobile);
+  return smsCodes.get(mobile)?.code ?? '';
 }

@@ -1,7 +1,7 @@
-import { issueUploadToken } from '../files/upload-tokens';
-import { oneOf } from '../fields';
-import type { Routes } from '../operation';
 import { BUCKETS } from '../../src/environments/buckets';
+import { oneOf } from '../fields';
+import { issueUploadToken } from '../files/upload-tokens';
+import type { Routes } from '../operation';
 
 export const oss: Routes = {
   'GET /system/oss/getToken/:kind': ({ params }) => ({

@@ -1,0 +1,50 @@
+import { expect, it, vi } from 'vitest';
+import { api } from './api';
+import { startSession } from './data/sessions';
+import { OPERATIONS } from './operations';
+import { PEOPLE } from './seeds/people';
+import { settings } from './settings';
+import { callWithToken, useSeededServer } from './testing';
+import { DAY } from './time';
+
+useSeededServer();
+
+const REFRESH = 'GET /velko/user/refreshToken';
+
+it('answers 401 without a login, except on the ways in and out', async () => {
+  for (const route of Object.keys(OPERATIONS) as (keyof typeof OPERATIONS)[]) {
+    const { code } = await callWithToken('made-up', route);
+    expect(code === 401, route).toBe(!/ \/(captchaImage|logout|velko\/login\/.*)$/.test(route));
+  }
+});
+
+it('ends only the token that logs out', async () => {
+  const [phone, tablet] = [startSession(PEOPLE.pupil.id), startSession(PEOPLE.pupil.id)];
+  await callWithToken(phone, 'POST /logout');
+  expect((await callWithToken(phone, REFRESH)).code).toBe(401);
+  expect(await callWithToken(tablet, REFRESH)).toMatchObject({ code: 200, userType: 'STU', userName: '小满' });
+});
+
+it('lets a token expire unless it is refreshed', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const [used, unused] = [startSession(PEOPLE.pupil.id), startSession(PEOPLE.pupil.id)];
+  vi.advanceTimersByTime(20 * DAY);
+  await callWithToken(used, REFRESH);
+  vi.advanceTimersByTime(20 * DAY);
+  expect((await callWithToken(used, REFRESH)).code).toBe(200);
+  expect((await callWithToken(unused, REFRESH)).code).toBe(401);
+});
+
+it.each([
+  ['/velko/login/mobile', '{broken', 400],
+  ['/velko/nothing', '{}', 404],
+])('refuses POST %s with %s as HTTP 200', async (path, body, code) => {
+  const response = await api.request(path, { method: 'POST', body });
+  expect([response.status, (await response.json()).code]).toEqual([200, code]);
+});
+
+it('names files by the host through which the client came', async () => {
+  const headers = { authorization: `Bearer ${startSession(PEOPLE.pupil.id)}` };
+  const response = await api.request('http://192.168.1.5:8100/velko/userProfile/self', { headers });
+  expect((await response.json()).data.avatar).toContain(`http://192.168.1.5:${settings.filesPort}/velko-images/`);
+});

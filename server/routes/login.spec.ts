@@ -1,0 +1,114 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { Data } from '@/services/api-response';
+import type { CaptchaImage, LoginResult } from '@/services/user';
+import { captchas } from '../data/captchas';
+import { users } from '../data/users';
+import { PEOPLE } from '../seeds/people';
+import { call, callWithToken, smsCodeFor, useSeededServer } from '../testing';
+import { MINUTE } from '../time';
+
+useSeededServer();
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
+
+const { pupil, teacher } = PEOPLE;
+const NEW_NUMBER = '13900001234';
+
+const logIn = (mobile: string, code: string, spreadCode = '') =>
+  call<Data<Required<LoginResult>>>(null, 'POST /velko/login/mobile', { mobile, code, spreadCode });
+
+describe('a captcha', () => {
+  async function shownCaptcha() {
+    const { uuid } = await call<CaptchaImage>(null, 'GET /captchaImage');
+    const answer = captchas.get(uuid)?.answer;
+    return (code = answer) => call(null, 'POST /velko/login/sendSms', { uid: NEW_NUMBER, uuid, code });
+  }
+
+  it('outlives a slip and a sent message, whose code is not in the answer', async () => {
+    const send = await shownCaptcha();
+    expect((await send('99')).msg).toBe('算式结果不正确');
+    expect((await send()).code).toBe(200);
+    expect(await send()).toEqual({ code: 200, msg: '操作成功' });
+  });
+
+  it('ends after many tries, or after some minutes', async () => {
+    const [guessed, waited] = [await shownCaptcha(), await shownCaptcha()];
+    for (let count = 0; count < 8; count++) await guessed('99');
+    expect((await guessed()).msg).toContain('已失效');
+    vi.advanceTimersByTime(5 * MINUTE);
+    expect((await waited()).msg).toContain('已失效');
+  });
+});
+
+describe('an SMS code', () => {
+  it('logs in once', async () => {
+    const code = smsCodeFor(teacher.id);
+    const { data } = await logIn(teacher.id, code);
+    expect(data).toMatchObject({ userId: teacher.id, userName: teacher.name, userType: 'TEA' });
+    expect((await callWithToken(data.token, 'GET /velko/userProfile/self')).code).toBe(200);
+    expect((await logIn(teacher.id, code)).code).toBe(500);
+  });
+
+  it('is of no use to another number', async () => {
+    expect((await logIn('13900009999', smsCodeFor(pupil.id))).code).toBe(500);
+  });
+
+  it.each([
+    { wrongTries: 4, minutes: 4.9, outcome: 200 },
+    { wrongTries: 5, minutes: 0, outcome: 500 },
+    { wrongTries: 0, minutes: 5, outcome: 500 },
+  ])(
+    'answers $outcome after $wrongTries wrong tries and $minutes minutes',
+    async ({ wrongTries, minutes, outcome }) => {
+      const code = smsCodeFor(pupil.id);
+      for (let count = 0; count < wrongTries; count++) expect((await logIn(pupil.id, 'nope')).code).toBe(500);
+      vi.advanceTimersByTime(minutes * MINUTE);
+      expect((await logIn(pupil.id, code)).code).toBe(outcome);
+    },
+  );
+});
+
+it.each([
+  ['8KQ2M7', pupil.id],
+  ['unknown', ''],
+])('opens an account at the first login, invited by %s and by nobody later', async (spreadCode, referrerId) => {
+  expect((await logIn(NEW_NUMBER, smsCodeFor(NEW_NUMBER), spreadCode)).data.userType).toBe('NEW');
+  await logIn(NEW_NUMBER, smsCodeFor(NEW_NUMBER), teacher.id);
+  expect(users.get(NEW_NUMBER)?.referrerId).toBe(referrerId);
+});
+
+describe('registration', () => {
+  const form = { userName: NEW_NUMBER, nickName: '王小明', passwd: 'secret1', passwd2: 'secret1', referralCode: '' };
+  const register = (changes: object) => call(null, 'POST /velko/login/reg', { ...form, ...changes });
+
+  it.each(['8kq2m7', pupil.id])('checks the referral %s with "P" before it, and takes it without', async (typed) => {
+    expect((await call(null, 'POST /velko/login/checkSpreadCode', { spreadCode: `P${typed}` })).code).toBe(200);
+    await register({ smsCode: smsCodeFor(NEW_NUMBER), referralCode: typed });
+    expect(users.get(NEW_NUMBER)).toMatchObject({ name: '王小明', referrerId: pupil.id });
+  });
+
+  it.each([
+    [{ passwd2: 'other' }, '两次密码输入不一致'],
+    [{ passwd: '12345', passwd2: '12345' }, '请至少输入6位的密码'],
+    [{ referralCode: 'P' }, '推荐码不存在'],
+  ])('refuses %o, and leaves number and code free for another try', async (changes, msg) => {
+    const smsCode = smsCodeFor(NEW_NUMBER);
+    expect((await register({ smsCode, ...changes })).msg).toBe(msg);
+    expect((await register({ smsCode })).code).toBe(200);
+  });
+
+  it('never replaces an account', async () => {
+    expect((await register({ userName: pupil.id, smsCode: smsCodeFor(pupil.id) })).msg).toContain('已注册');
+  });
+});
+
+it('resets a password by SMS code, and changes it only for who knows it', async () => {
+  const reset = (code: string) =>
+    call(null, 'POST /velko/login/resetPwd', { userId: pupil.id, code, userPwd: 'first1', userPwd2: 'first1' });
+  const change = (userPwd: string) =>
+    call(pupil.id, 'POST /velko/user/changePwd', { userPwd, userPwd2: 'second2', userPwd3: 'second2' });
+  expect((await reset('nope')).code).toBe(500);
+  expect((await change('')).msg).toContain('还没有设置密码');
+  await reset(smsCodeFor(pupil.id));
+  expect((await change('first1')).code).toBe(200);
+  expect((await change('first1')).msg).toBe('原密码不正确');
+});

@@ -1,0 +1,73 @@
+import { describe, expect, it } from 'vitest';
+import type { Data } from '@/services/api-response';
+import type { LoginResult, UserProfileInfo } from '@/services/user';
+import { complaints } from '../data/reports';
+import { startSession, userOfToken } from '../data/sessions';
+import { users } from '../data/users';
+import { walletOf, wallets } from '../data/wallets';
+import { PEOPLE } from '../seeds/people';
+import { FORMER_USER } from '../store';
+import { call, smsCodeFor, useSeededServer } from '../testing';
+
+useSeededServer();
+
+const { pupil, pupilWithoutMoney, teacher, wechatTeacher } = PEOPLE;
+
+it('shows others no birthday, spread code or referrer', async () => {
+  const { data } = await call<Data<UserProfileInfo>>(teacher.id, `GET /velko/userProfile/${pupil.id}`);
+  expect(data.name).toBe(pupil.name);
+  expect(JSON.stringify(data)).not.toMatch(/2012-|spreadCode|referrerId/);
+});
+
+it('takes only the editable fields of a posted profile, and only for the caller', async () => {
+  const [own, other] = [users.get(pupil.id), users.get(teacher.id)];
+  const edit = { name: '满满', bewrite: '你好', avatar: '', background: '', gender: '', birthday: '' };
+  await call(pupil.id, 'POST /velko/user/updateInfo', { ...edit, id: teacher.id, level: 3, kinds: 'TEA' });
+  expect([users.get(pupil.id), users.get(teacher.id)]).toEqual([{ ...own, ...edit }, other]);
+});
+
+describe('binding a number', () => {
+  const bind = (userId: string, mobile: string, code = smsCodeFor(mobile)) =>
+    call<Required<LoginResult>>(userId, 'POST /velko/user/bindingMobile', { mobile, code });
+
+  it('makes a free one the id of the account, and logs the other devices out', async () => {
+    const { fen } = walletOf(wechatTeacher.id);
+    const otherDevice = startSession(wechatTeacher.id);
+    const answer = await bind(wechatTeacher.id, '13900001234');
+    expect(answer).toMatchObject({ userId: '13900001234', userName: wechatTeacher.name, userType: 'TEA' });
+    expect([userOfToken(answer.token), userOfToken(otherDevice)]).toEqual(['13900001234', undefined]);
+    expect([walletOf('13900001234').fen, users.get(wechatTeacher.id)]).toEqual([fen, undefined]);
+  });
+
+  it('moves the money to a taken one, and logs in there', async () => {
+    const sum = walletOf(wechatTeacher.id).fen + walletOf(pupil.id).fen;
+    const answer = await bind(wechatTeacher.id, pupil.id);
+    expect([userOfToken(answer.token), answer.userType]).toEqual([pupil.id, 'STU']);
+    expect([walletOf(pupil.id).fen, walletOf(wechatTeacher.id).fen]).toEqual([sum, 0]);
+  });
+
+  it('moves nothing for the own number or a wrong code', async () => {
+    const before = wallets.all();
+    expect((await bind(pupil.id, pupil.id)).code).toBe(200);
+    expect((await bind(pupil.id, teacher.id, 'nope')).code).toBe(500);
+    expect(wallets.all()).toEqual(before);
+  });
+});
+
+describe('logging off', () => {
+  it('is refused with money in the wallet', async () => {
+    expect((await call(pupil.id, 'POST /velko/user/logoff')).msg).toContain('余额');
+    expect(users.get(pupil.id)).toBeDefined();
+  });
+
+  it('leaves nothing to whoever starts anew with the number', async () => {
+    const { id } = pupilWithoutMoney;
+    const otherDevice = startSession(id);
+    await call(id, 'POST /velko/complaint/push', { cause: '没有讲完' });
+    expect((await call(id, 'POST /velko/user/logoff', { userId: '' })).code).toBe(200);
+    const again = await call(null, 'POST /velko/login/mobile', { mobile: id, code: smsCodeFor(id) });
+    expect(again).toMatchObject({ data: { userType: 'NEW', userName: '用户0003', avatar: '' } });
+    expect(userOfToken(otherDevice)).toBeUndefined();
+    expect(complaints.all()).toMatchObject([{ userId: FORMER_USER, cause: '没有讲完' }]);
+  });
+});

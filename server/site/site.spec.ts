@@ -1,0 +1,44 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, expect, it, onTestFinished } from 'vitest';
+import { settings } from '../settings';
+import { createSite } from './site';
+
+const appDir = mkdtempSync(join(tmpdir(), 'zefo-'));
+for (const name of ['index.html', 'main-AB12CD34.js', 'main-AB12CD34.js.br']) writeFileSync(join(appDir, name), name);
+afterAll(() => rmSync(appDir, { recursive: true }));
+
+const site = createSite(appDir);
+
+it.each([
+  ['127.0.0.1', 'localhost:8100', 200],
+  ['127.0.0.1', '127.0.0.1.example.com', 404],
+  ['0.0.0.0', 'localhost:8100', 404],
+])('listening on %s, answers the inbox under the name %s with %i', async (host, name, status) => {
+  const before = settings.host;
+  onTestFinished(() => void (settings.host = before));
+  settings.host = host;
+  const response = await site.request(`http://${name}/dev/inbox`, { headers: { origin: 'http://example.com' } });
+  expect([response.status, response.headers.get('access-control-allow-origin')]).toEqual([status, null]);
+});
+
+it.each([
+  ['/velko/reg?spreadCode=8K%26Q', '/?bywho=8K%26Q'],
+  ['/velko/goods?id=7', '/#/goods-detail?id=7'],
+])('leads the shared link %s into the app', async (link, target) => {
+  expect((await site.request(link)).headers.get('location')).toBe(target);
+});
+
+it('lets browsers keep hashed files for good, but not a missing one', async () => {
+  const script = await site.request('/main-AB12CD34.js', { headers: { 'accept-encoding': 'gzip, br' } });
+  expect(script.headers.get('content-encoding')).toBe('br');
+  expect(script.headers.get('cache-control')).toContain('immutable');
+  expect((await site.request('/main-00000000.js')).headers.get('cache-control')).toBe('no-cache');
+});
+
+it('has browsers ask again for the page, and sends it only if it has changed', async () => {
+  const { headers } = await site.request('/');
+  expect(headers.get('cache-control')).toBe('no-cache');
+  expect((await site.request('/', { headers: { 'if-none-match': headers.get('etag') ?? '' } })).status).toBe(304);
+});

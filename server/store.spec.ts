@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import {
+  FORMER_USER,
+  Kind,
+  afterCommit,
+  atomic,
+  closeStore,
+  forgetUser,
+  openStore,
+  renameUser,
+  type Stored,
+} from './store';
+
+const letters = new Kind<Stored & { from: string; to: string }>('letter', { owners: ['from'], parties: ['to'] });
+const boxes = new Kind<Stored>('box', { owners: ['id'] });
+
+/** Read anew from the database, as after a restart. */
+function storedLetters(): string[] {
+  letters.unload();
+  return letters.all().map(({ from, to }) => `${from}>${to}`);
+}
+
+beforeEach(() => {
+  openStore(':memory:');
+  letters.add({ from: 'ann', to: 'bo' });
+  letters.add({ from: 'bo', to: 'ann' });
+  boxes.add({ id: 'ann' });
+});
+afterEach(() => {
+  closeStore();
+  vi.restoreAllMocks();
+});
+
+it('takes back all that a failed transaction did, in memory and in the database, and keeps the order', () => {
+  const before = letters.all();
+  const effect = vi.fn();
+  const failing = () => {
+    letters.remove('1');
+    letters.update('2', { to: 'cy' });
+    letters.add({ from: 'cy', to: 'cy' });
+    afterCommit(effect);
+    throw new Error('no');
+  };
+  expect(() => atomic(failing)).toThrow('no');
+  expect(letters.all()).toEqual(before);
+  expect(storedLetters()).toEqual(['ann>bo', 'bo>ann']);
+  expect(effect).not.toHaveBeenCalled();
+});
+
+it('runs effects after the writes, each whatever becomes of the others', () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const seen: number[] = [];
+  atomic(() => {
+    afterCommit(() => letters.update('missing', {}));
+    afterCommit(() => seen.push(letters.all().length));
+    letters.remove('1');
+  });
+  expect(seen).toEqual([1]);
+});
+
+it('never uses an id twice', () => {
+  letters.remove('2');
+  expect(letters.add({ from: 'bo', to: 'cy' }).id).toBe('3');
+});
+
+it('gives all records of a renamed user to the new id', () => {
+  renameUser('ann', 'cy');
+  expect(storedLetters()).toEqual(['cy>bo', 'bo>cy']);
+  expect(boxes.all().map(({ id }) => id)).toEqual(['cy']);
+});
+
+it('removes what a forgotten user owns and anonymises the rest', () => {
+  forgetUser('ann');
+  expect(storedLetters()).toEqual([`bo>${FORMER_USER}`]);
+  expect(boxes.all()).toEqual([]);
+});
