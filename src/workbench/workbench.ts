@@ -2,6 +2,7 @@ import type { Injector } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { MODALS, PAGES } from '@/app.pages';
 import { GlobalData } from '@/services/global-data';
+import { Overlays } from '@/services/overlays';
 import { UserService } from '@/services/user.service';
 import { Utils } from '@/services/utils';
 import { PageLinks } from '@/shared/page-link';
@@ -14,6 +15,7 @@ export function createWorkbench(injector: Injector) {
     answerOf: firstValueFrom,
     links: injector.get(PageLinks),
     utils: injector.get(Utils),
+    overlays: injector.get(Overlays),
     globalData: injector.get(GlobalData),
     users: injector.get(UserService),
   };

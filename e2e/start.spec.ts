@@ -1,0 +1,102 @@
+import type { Page } from '@playwright/test';
+import { PEOPLE, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
+
+const STORED_PROFILE = 'velko_storage_user';
+
+/** One ordinary request, whose refusal is shown as pages show it. */
+function request(page: Page): Promise<void> {
+  return page.evaluate(() => {
+    workbench.users.getMySpreadCode().subscribe(({ msg }) => workbench.utils.showToast(msg));
+  });
+}
+
+/** The texts of the toasts and the other overlays can be shown without the network from here on. */
+async function ready(page: Page, route: string): Promise<void> {
+  await expectRoute(page, route);
+  await page.evaluate(async () => void (await workbench.overlays.loadKit()));
+}
+
+for (const [device, person, home] of [
+  ['phone', PEOPLE.pupil, '/phone/home'],
+  ['phone', PEOPLE.teacher, '/phone/home'],
+  ['tablet', PEOPLE.pupil, '/pad/stu'],
+  ['tablet', PEOPLE.teacher, '/pad/tea'],
+  ['tablet', { id: '13900000000', name: 'a new number' }, '/guide'],
+] as const) {
+  test(`"/" leads ${person.name} on a ${device} to ${home}`, async ({ user }) => {
+    await expectRoute(await user(person, { device }), home);
+  });
+}
+
+for (const [device, path, stored, route] of [
+  ['phone', '/', '', '/login'],
+  ['tablet', '/', '', '/login'],
+  ['tablet', '/#/pad/tea', '', '/login-pad'],
+  ['phone', '/#/no-such-page', '', '/login'],
+  ['phone', '/#/phone/mine', '{"token":"ab', '/login'],
+  ['tablet', '/', '{"token":"forged","userId":"13800000001"}', '/login'],
+] as const) {
+  test(`a ${device} at ${path} that has stored '${stored}' ends at ${route}`, async ({ visitor }) => {
+    await expectRoute(await visitor({ device, path, storage: { [STORED_PROFILE]: stored } }), route);
+  });
+}
+
+test('a reload refreshes the token once; tabs and unknown addresses cause no more', async ({ user }) => {
+  const page = await user(PEOPLE.pupil, { path: null });
+  let refreshes = 0;
+  page.on('request', (sent) => (refreshes += Number(sent.url().endsWith('/refreshToken'))));
+  await page.goto('/#/phone/home');
+  await page.getByRole('tab', { name: '问答' }).click();
+  await expectRoute(page, '/phone/questions');
+
+  expect(await page.evaluate(() => workbench.links.goRoot('/no-such-page'))).toBe(false);
+  await expectRoute(page, '/phone/questions');
+  expect(refreshes).toBe(1);
+});
+
+test('an expired login leads from inside a modal to the login page, with nothing on top', async ({ user, server }) => {
+  const page = await user(PEOPLE.pupil, { device: 'tablet' });
+  await ready(page, '/pad/stu');
+  await page.evaluate(() => {
+    void workbench.links.open(workbench.PAGES.agreement);
+    workbench.utils.showAlert('提示', '<b>不是粗体</b>');
+    workbench.utils.showLoading('努力加载中...', 60);
+  });
+  await expect(topModal(page)).toBeVisible();
+  await expect(page.getByText('<b>不是粗体</b>')).toBeVisible();
+
+  await server.ok(PEOPLE.pupil.id, 'POST /logout');
+  await request(page);
+
+  await expectRoute(page, '/login');
+  await expect(page.locator('ion-modal, ion-alert, ion-loading, ion-toast, app-pad')).toHaveCount(0);
+});
+
+test('a stopped server, a silent one and a lost network each have their message', async ({ user, server }) => {
+  const page = await user(PEOPLE.pupil, { clock: true });
+  await ready(page, '/phone/home');
+
+  await server.kill();
+  await request(page);
+  await expectToast(page, '请求失败，请检查网络是否正常连接！');
+
+  await page.route('**/prod-api/**', () => undefined);
+  await request(page);
+  await page.clock.runFor(8000);
+  await expectToast(page, '访问超时，请检查网络是否正常连接！');
+
+  await Promise.all([expectToast(page, '哎呀，网络断开了...'), page.context().setOffline(true)]);
+});
+
+test('a loading indicator never outlives its dismissal or the next message', async ({ user }) => {
+  const page = await user(PEOPLE.pupil);
+  await ready(page, '/phone/home');
+  await page.evaluate(() => {
+    workbench.utils.showLoading('第一个', 600);
+    workbench.utils.showLoading('第二个', 600);
+    workbench.utils.dismissLoading();
+  });
+  await expect(page.locator('ion-loading')).toHaveText(['第一个']);
+  await page.evaluate(() => workbench.utils.showToast('好了'));
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+});

@@ -1,0 +1,24 @@
+import { TestBed } from '@angular/core/testing';
+import { defer, of } from 'rxjs';
+import { describe, expect, it, vi } from 'vitest';
+import { Overlays } from '@/services/overlays';
+import { Confirm } from './confirm';
+
+describe('Confirm', () => {
+  it.each([
+    { saysYes: false, code: 200, requests: 0, toasts: [], isDone: false },
+    { saysYes: true, code: 200, requests: 1, toasts: ['操作成功'], isDone: true },
+    { saysYes: true, code: 500, requests: 1, toasts: ['不行'], isDone: false },
+  ])('acts once on a double tap: %o', async ({ saysYes, code, requests, toasts, isDone }) => {
+    const overlays = { confirm: async () => saysYes, showToast: vi.fn() };
+    TestBed.configureTestingModule({ providers: [{ provide: Overlays, useValue: overlays }] });
+    const confirm = TestBed.runInInjectionContext(() => new Confirm());
+    const send = vi.fn(() => of({ code, msg: '不行' }));
+
+    const answers = await Promise.all([confirm.run(defer(send)), confirm.run(defer(send))]);
+
+    expect(answers.map(Boolean)).toEqual([isDone, false]);
+    expect(send).toHaveBeenCalledTimes(requests);
+    expect(overlays.showToast.mock.calls.flat()).toEqual(toasts);
+  });
+});

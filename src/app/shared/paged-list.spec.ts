@@ -1,0 +1,59 @@
+import { Subject } from 'rxjs';
+import { describe, expect, it } from 'vitest';
+import type { ApiResponse, Page } from '@/services/api-response';
+import { PagedList } from './paged-list';
+
+function setUp() {
+  const pageNums: number[] = [];
+  const answers: Subject<ApiResponse<Page<string>>>[] = [];
+  const list = new PagedList<string>(({ pageNum }) => {
+    pageNums.push(pageNum);
+    return (answers[answers.length] = new Subject());
+  });
+  const answer = (rows: string[], total: number, request = answers.length - 1) =>
+    answers[request].next({ code: 200, rows, total });
+  return { list, pageNums, answer, refuse: (msg: string) => answers.at(-1)?.next({ code: 500, msg }) };
+}
+
+describe('PagedList', () => {
+  it('drops the answer of a load that a reset has overtaken', () => {
+    const { list, answer } = setUp();
+    list.reset();
+    list.reset();
+    answer(['new'], 1, 1);
+    answer(['old'], 9, 0);
+    expect([list.rows(), list.complete()]).toEqual([['new'], true]);
+  });
+
+  it('asks for each page once, stops at the end and goes on after a reset', () => {
+    const { list, pageNums, answer } = setUp();
+    for (let round = 0; round < 2; round++) {
+      list.reset({ keepRows: true });
+      list.more();
+      answer(['a'], 2);
+      list.more();
+      answer(['b'], 2);
+      list.more();
+    }
+    expect(pageNums).toEqual([1, 2, 1, 2]);
+    expect(list.rows()).toEqual(['a', 'b']);
+  });
+
+  it('keeps its rows after a failure and asks for the failed page again', () => {
+    const { list, pageNums, answer, refuse } = setUp();
+    list.reset();
+    answer(['a'], 2);
+    list.more();
+    refuse('出错');
+    expect([list.state(), list.failure(), list.rows()]).toEqual(['failed', '出错', ['a']]);
+    list.more();
+    expect(pageNums).toEqual([1, 2, 2]);
+  });
+
+  it('ends at an empty page, even if the total promises more', () => {
+    const { list, answer } = setUp();
+    list.reset();
+    answer([], 5);
+    expect(list.complete()).toBe(true);
+  });
+});
