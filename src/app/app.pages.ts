@@ -104,6 +104,7 @@ export const PAGES = {
 /** Screens that exist only as modals. */
 export const MODALS = {
   // Media
+  preview: { page: () => import('./modals/preview/preview.page') },
 
   // Calls
 

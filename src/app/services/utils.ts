@@ -1,13 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import { DomSanitizer, type SafeResourceUrl } from '@angular/platform-browser';
 import { Router } from '@angular/router';
-import { PAGES } from '@/app.pages';
+import { MODALS, PAGES } from '@/app.pages';
 import { PageLinks, type PageLink } from '@/shared/page-link';
+import { documentItem, itemsOf, type MediaItem } from './media/media-item';
 import { Overlays } from './overlays';
 import { AppPlugin } from './plugins/platform-plugins';
 import { getCurrentOS, getCurrentOsName, isAndroid, isIos } from './utils/device';
-import { copyToClipboard, openUrl, resourceAddress, scrollIntoView, tabsHidden } from './utils/page';
+import { copyToClipboard, downloadFile, openUrl, resourceAddress, scrollIntoView, tabsHidden } from './utils/page';
 import { ValueUtils } from './utils/value-utils';
+import type { Maybe } from './utils/values';
 
 /** How a live room is entered. */
 export interface RoomEntry {
@@ -48,6 +50,29 @@ export class Utils extends ValueUtils {
   readonly showLoading = this.overlays.showLoading.bind(this.overlays);
   readonly dismissLoading = this.overlays.dismissLoading.bind(this.overlays);
   readonly dismissModal = this.overlays.dismissModal.bind(this.overlays);
+  readonly downloadFile = downloadFile;
+
+  /** Shows one picture, or several whose addresses are joined by commas. */
+  previewPic(imgUrl: Maybe<string>): void {
+    this.preview(itemsOf('pic', imgUrl));
+  }
+
+  previewVideo(videoUrl: Maybe<string>): void {
+    this.preview(itemsOf('video', videoUrl));
+  }
+
+  /** Shows the pictures of a list, beginning with `pic`. */
+  previewListPic(arr: Maybe<readonly string[]>, pic: Maybe<string>): void {
+    if (arr && pic)
+      this.preview(
+        arr.map((url) => ({ type: 'pic', url })),
+        { type: 'pic', url: pic },
+      );
+  }
+
+  previewDoc(doc: Maybe<{ url?: Maybe<string> }>): void {
+    if (doc?.url) this.preview([documentItem(doc.url)]);
+  }
 
   joinTutor(entry: RoomEntry): Promise<void> {
     return this.enterRoom(PAGES.tutor, entry);
@@ -66,6 +91,10 @@ export class Utils extends ValueUtils {
 
   bypassSecurityTrustResourceUrl(url: string): SafeResourceUrl {
     return this.sanitizer.bypassSecurityTrustResourceUrl(resourceAddress(url));
+  }
+
+  private preview(list: MediaItem[], current = list.at(0)): void {
+    if (current) void this.links.modal(MODALS.preview, { list, current }, 'fullscreen-modal');
   }
 
   private async enterRoom(room: PageLink, { roomId, type, key, initiator }: RoomEntry): Promise<void> {

@@ -27,6 +27,12 @@ export function openUrl(url: string): void {
   else openInNewWindow(url);
 }
 
+/** Lets the browser download or open a file. Anything but a web address is ignored. */
+export function downloadFile(url: string): void {
+  if (!isWebAddress(url)) return;
+  Object.assign(document.createElement('a'), { href: url, download: '', target: '_blank', rel: 'noopener' }).click();
+}
+
 /** Copies through a text field, because the clipboard interface is missing on plain http in the local network. */
 export function copyToClipboard(text: string): void {
   const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true });

@@ -1,0 +1,31 @@
+import { Observable } from 'rxjs';
+import { environment } from '../../../environments/environment';
+import { uploadFailure, type UploadEnd, type UploadEvent } from '../upload';
+
+/** Sends a file to the storage in one request, which runs to its end even when nobody listens any more. */
+export function directUpload(file: Blob, key: string, token: string): Observable<UploadEvent> {
+  return new Observable((events) => {
+    const form = new FormData();
+    form.append('token', token);
+    form.append('key', key);
+    form.append('file', file);
+
+    // Unlike `fetch`, this reports how much has been sent.
+    const request = new XMLHttpRequest();
+    request.upload.onprogress = ({ loaded, total }) => {
+      if (total) events.next({ code: 'ING', result: { total: { percent: (100 * loaded) / total } } });
+    };
+    request.onloadend = () => {
+      events.next(endOf(request));
+      events.complete();
+    };
+    request.open('POST', environment.uploadUrl);
+    request.responseType = 'json';
+    request.send(form);
+  });
+}
+
+function endOf({ status, response }: XMLHttpRequest): UploadEnd {
+  const { key, error } = (response ?? {}) as { key?: string; error?: string };
+  return status === 200 && key ? { code: 'OK', result: { key } } : uploadFailure(error ?? 'no answer', status);
+}

@@ -1,0 +1,25 @@
+import { drawFitted, type FittingOrder } from './fitting';
+
+/** Redraws a picture upright and within a box. Fails when the bytes are no picture. */
+export async function fitPicture(order: FittingOrder): Promise<Blob> {
+  // Web views before iOS 16.4 can't draw in a worker.
+  const fitted = await (typeof OffscreenCanvas === 'undefined' ? fitOnPage(order) : fitInWorker(order));
+  if (!fitted) throw new Error('The file is not a readable picture.');
+  return fitted;
+}
+
+/** On the page's own thread a large photograph would hold everything up for half a second. */
+function fitInWorker(order: FittingOrder): Promise<Blob | null> {
+  const worker = new Worker(new URL('./fit-picture.worker', import.meta.url), { type: 'module' });
+  return new Promise<Blob | null>((resolve, reject) => {
+    worker.onmessage = ({ data }) => resolve(data);
+    worker.onerror = () => reject(new Error('The worker that fits pictures did not start.'));
+    worker.postMessage(order);
+  }).finally(() => worker.terminate());
+}
+
+async function fitOnPage(order: FittingOrder): Promise<Blob | null> {
+  const canvas = document.createElement('canvas');
+  await drawFitted(canvas, order);
+  return new Promise((resolve) => canvas.toBlob(resolve, order.type, order.quality));
+}

@@ -1,0 +1,36 @@
+export interface Size {
+  width: number;
+  height: number;
+}
+
+export interface FittingOrder {
+  picture: Blob;
+  box: Size;
+  /** The type to encode in. One that the browser can't write gives PNG. */
+  type: string;
+  quality?: number;
+}
+
+/** The largest size of these proportions that lies within the box. Nothing grows. */
+export function fittedSize({ width, height }: Size, box: Size): Size {
+  if (width <= box.width && height <= box.height) return { width, height };
+  const pixels = (length: number) => Math.max(1, Math.round(length));
+  return width * box.height > height * box.width
+    ? { width: box.width, height: pixels((box.width * height) / width) }
+    : { width: pixels((box.height * width) / height), height: box.height };
+}
+
+/** Draws the picture upright and fitted, on a canvas of the page or of a worker. */
+export async function drawFitted(canvas: HTMLCanvasElement | OffscreenCanvas, order: FittingOrder): Promise<void> {
+  const picture = await createImageBitmap(order.picture);
+  Object.assign(canvas, fittedSize(picture, order.box));
+  const paint = canvas.getContext('2d') as CanvasRenderingContext2D;
+  if (order.type === 'image/jpeg') {
+    // JPEG would make black of what is transparent.
+    paint.fillStyle = 'white';
+    paint.fillRect(0, 0, canvas.width, canvas.height);
+  }
+  paint.imageSmoothingQuality = 'high';
+  paint.drawImage(picture, 0, 0, canvas.width, canvas.height);
+  picture.close();
+}
