@@ -1,11 +1,13 @@
+import type { CallSignal, PushMessages, SolveMessage } from './push-messages';
+
 /** What travels with each event of the shared pool: the push that caused it. */
 export interface AppEvents {
-  EVNET_SOLVE: unknown;
-  EVNET_URGE: unknown;
-  EVNET_CHAT: unknown;
-  EVNET_CALL: unknown;
-  EVNET_SOLVE_CANCEL: unknown;
-  EVNET_VOIP_BINDING: unknown;
+  EVNET_SOLVE: SolveMessage;
+  EVNET_URGE: PushMessages['urge'];
+  EVNET_CHAT: PushMessages['chat'];
+  EVNET_CALL: CallSignal;
+  EVNET_SOLVE_CANCEL: SolveMessage;
+  EVNET_VOIP_BINDING: PushMessages['voipBinding'];
 }
 
 /** Holds one handler for each name: the last one registered. */

@@ -1,0 +1,44 @@
+import type { QuestionInfo } from '@/services/question';
+import { refuse } from '../operation';
+import { Kind } from '../store';
+import { timeText } from '../time';
+import { faceOf } from './users';
+
+type Joined = 'askerName' | 'askerAvatar' | 'answererName' | 'answererAvatar';
+
+/** A question as it is stored: without the faces of its parties, and with its sums in fen. */
+export interface Question extends Omit<QuestionInfo, Joined | 'money' | 'reward'> {
+  /** For the question, or for each minute. */
+  priceFen: number;
+  rewardFen: number;
+}
+
+/** Questions and orders both name rooms by their bare id, so they share one sequence. */
+export const questions = new Kind<Question>('question', { parties: ['askerId', 'answererId'], sequence: 'order' });
+
+export function requireQuestion(id: string): Readonly<Question> {
+  return questions.get(id) ?? refuse('问题不存在');
+}
+
+export function changeQuestion(id: string, changes: Partial<Omit<Question, 'id'>>): Readonly<Question> {
+  return questions.update(id, { ...changes, updateTime: timeText() });
+}
+
+/** Whether the user asked the question or answers it. */
+export function isParty({ askerId, answererId }: Question, userId: string): boolean {
+  return !!userId && [askerId, answererId].includes(userId);
+}
+
+export function questionInfo({ priceFen, rewardFen, ...question }: Question): QuestionInfo {
+  const asker = faceOf(question.askerId);
+  const answerer = question.answererId ? faceOf(question.answererId) : { name: '', avatar: '' };
+  return {
+    ...question,
+    askerName: asker.name,
+    askerAvatar: asker.avatar,
+    answererName: answerer.name,
+    answererAvatar: answerer.avatar,
+    money: priceFen / 100,
+    reward: rewardFen / 100,
+  };
+}

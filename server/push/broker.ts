@@ -1,0 +1,74 @@
+import { createServer, type Server } from 'node:http';
+import { Aedes, type Client } from 'aedes';
+import { WebSocketServer, createWebSocketStream } from 'ws';
+import { TOPIC_ROOT } from '@/services/push-messages';
+import { sessionEvents, userOfToken } from '../data/sessions';
+import { comeOnline } from './presence';
+import { pushEvents } from './publish';
+
+/** Clients only sign in, subscribe and ping. */
+const MAX_PACKET_BYTES = 4096;
+
+/** One signed-in connection. It counts as online from its subscription on, when pushes can reach it. */
+interface Listener {
+  userId: string;
+  token: string;
+  goOffline?: () => void;
+}
+
+/** MQTT over WebSocket. A client signs in with user id and login token, hears its own topic and says nothing. */
+export async function createBroker(): Promise<Server> {
+  const listeners = new Map<Client, Listener>();
+  const broker = await Aedes.createBroker({
+    concurrency: 1000,
+    authenticate(client, userId, password, done) {
+      const token = password?.toString() ?? '';
+      if (!userId || userOfToken(token) !== userId) return done(null, false);
+      // A connection replaces the one with the same client id, so those of different users must never agree.
+      client.id = `${userId}/${client.id}`;
+      listeners.set(client, { userId, token });
+      client.conn.once('close', () => {
+        listeners.get(client)?.goOffline?.();
+        listeners.delete(client);
+      });
+      done(null, true);
+    },
+    authorizeSubscribe(client, subscription, done) {
+      const listener = listeners.get(client);
+      done(null, listener && subscription.topic === TOPIC_ROOT + listener.userId ? subscription : null);
+    },
+    authorizePublish: (_client, _packet, done) => done(new Error('Clients only listen')),
+  });
+
+  broker.on('subscribe', (subscriptions, client) => {
+    const listener = listeners.get(client);
+    if (listener && subscriptions.some(({ topic }) => topic === TOPIC_ROOT + listener.userId)) {
+      listener.goOffline ??= comeOnline(listener.userId);
+    }
+  });
+
+  const deliver = (userId: string, payload: string) =>
+    broker.publish({ cmd: 'publish', topic: TOPIC_ROOT + userId, payload, qos: 0, retain: false, dup: false }, warn);
+  const dropEnded = (endedId: string) =>
+    listeners.forEach(({ userId, token }, client) => userId === endedId && !userOfToken(token) && client.close());
+  pushEvents.on('published', deliver);
+  sessionEvents.on('ended', dropEnded);
+
+  const server = createServer((_request, response) => response.writeHead(426).end());
+  const sockets = new WebSocketServer({ noServer: true, handleProtocols: () => 'mqtt', maxPayload: MAX_PACKET_BYTES });
+  server.on('upgrade', (request, connection, head) =>
+    sockets.handleUpgrade(request, connection, head, (socket) => {
+      const stream = createWebSocketStream(socket).on('error', () => socket.terminate());
+      broker.handle(stream, request);
+    }),
+  );
+  return server.on('close', () => {
+    pushEvents.off('published', deliver);
+    sessionEvents.off('ended', dropEnded);
+    broker.close();
+  });
+}
+
+function warn(error?: Error | null): void {
+  if (error) console.warn('A push was lost.', error.message);
+}

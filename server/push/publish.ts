@@ -1,0 +1,16 @@
+import { EventEmitter } from 'node:events';
+import type { PushMessage } from '@/services/push-messages';
+import { afterCommit } from '../store';
+
+/** Says "published" for every push. The broker carries it to the user's devices. */
+export const pushEvents = new EventEmitter<{ published: [userId: string, text: string] }>();
+
+/** Puts a text on a user's topic, once the writes around it are safe. Who is offline never gets it. */
+export function publish(userId: string, text: string): void {
+  afterCommit(() => pushEvents.emit('published', userId, text));
+}
+
+/** Publishes a message of the server's own. */
+export function push(userId: string, message: PushMessage): void {
+  publish(userId, JSON.stringify(message));
+}

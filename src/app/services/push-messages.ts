@@ -1,0 +1,57 @@
+import type { CallKinds } from './call';
+import type { QuestionState } from './question';
+
+/** A user's pushes arrive on this topic, followed by the user's id. */
+export const TOPIC_ROOT = 'TOPIC_USER_PTP_';
+
+export const SOLVE_CODE = { offer: '1', cancelled: '2', taken: '3', nobody: '4', closed: '5' } as const;
+
+/** News from the server's dispatch of a live question. */
+export interface SolveMessage {
+  type: 'solve';
+  code: (typeof SOLVE_CODE)[keyof typeof SOLVE_CODE];
+  /** The question. */
+  tid: string;
+  /** Its asker. */
+  uid: string;
+  channelCode?: string;
+  state?: QuestionState;
+}
+
+/** One step of a direct call. The user is always its sender; an answer echoes the rest from the call. */
+export interface CallSignal {
+  type: 'call';
+  code: 'call' | 'accept' | 'reject' | 'busying' | 'hangup';
+  userId: string;
+  userName?: string;
+  userAvatar?: string;
+  questionId?: string;
+  /** One code, or several joined by commas. */
+  labelCode?: string;
+  kinds?: CallKinds | '';
+  os?: string;
+  /** The call log that the callee created on accepting. It names the room. */
+  callId?: string;
+  /** Only in a video purchase. */
+  goodsId?: string;
+}
+
+/** Every kind of push with its fields. A new line here does not compile until it has a handler. */
+export interface PushMessages {
+  solve: SolveMessage;
+  call: CallSignal;
+  urge: { type: 'urge'; title: string };
+  chat: { type: 'chat'; questionId?: string; orderId?: string };
+  aftercare: { type: 'aftercare' };
+  /** A response brings one picture's address, or several joined by commas. */
+  peek: { type: 'peek'; kinds: 'request' | 'response'; fromUserId?: string; url?: string };
+  network: { type: 'network' };
+  voipBinding: { type: 'voipBinding'; clientId: string };
+}
+
+export type PushMessage = PushMessages[keyof PushMessages];
+
+/** A message with the moment at which it reached this device, in milliseconds since 1970. */
+export type Received<Message> = Message & { time?: number };
+
+export type PushHandlers = { [Type in keyof PushMessages]: (message: Received<PushMessages[Type]>) => unknown };
