@@ -48,3 +48,24 @@ export function stringToJson<T = unknown>(value: Maybe<string | T>): T | null {
     return null;
   }
 }
+
+/** The object that a JSON text holds. Plain text gives the fallback, also when it happens to read `666`, `null` or `[]`. */
+export function jsonObject<T extends object, Fallback = T>(text: Maybe<string>, fallback: Fallback): T | Fallback {
+  const value = stringToJson(text);
+  return isRecord(value) ? (value as T) : fallback;
+}
+
+/** The objects in the list that a JSON text holds; none for any other text. */
+export function jsonList<T extends object>(text: Maybe<string>): T[] {
+  const value = stringToJson(text);
+  return Array.isArray(value) ? (value.filter(isRecord) as T[]) : [];
+}
+
+function isRecord(value: unknown): value is object {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+/** A code's name in a table, or `otherName` for a code that the table lacks. */
+export function nameOf(names: Readonly<Record<string, string>>, code: Maybe<string>, otherName: string): string {
+  return typeof code === 'string' && Object.hasOwn(names, code) ? names[code] : otherName;
+}

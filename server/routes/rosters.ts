@@ -1,0 +1,54 @@
+import type { RosterEntryInfo } from '@/services/rosters';
+import { isListed, rosterEntries, rosterOf, type RosterEntry, type RosterList } from '../data/rosters';
+import { faceOf, requireUser } from '../data/users';
+import { text } from '../fields';
+import { refuse, type Operation, type Routes } from '../operation';
+import { page } from '../paging';
+
+export const rosters: Routes = {
+  'POST /velko/whitelist/my': load('white'),
+  'POST /velko/whitelist/check': check('white'),
+  'POST /velko/whitelist/add': add('white'),
+  'POST /velko/whitelist/delete': remove('white'),
+
+  'POST /velko/blacklist/my': load('black'),
+  'POST /velko/blacklist/check': check('black'),
+  'POST /velko/blacklist/add': add('black'),
+  'POST /velko/blacklist/delete': remove('black'),
+};
+
+function load(list: RosterList): Operation {
+  return ({ userId, body }) => {
+    const { rows, total } = page(rosterOf(userId, list), body);
+    return { rows: rows.map(entryInfo), total };
+  };
+}
+
+function check(list: RosterList): Operation {
+  return ({ userId, body }) => ({
+    data: rosterOf(userId, list)
+      .filter(({ partnerId }) => partnerId === text(body['partnerId']))
+      .map(entryInfo),
+  });
+}
+
+function add(list: RosterList): Operation {
+  return ({ userId, body }) => {
+    const partnerId = requireUser(text(body['partnerId'])).id;
+    if (partnerId === userId) refuse('不能添加自己');
+    if (!isListed(userId, list, partnerId)) rosterEntries.add({ userId, partnerId, list });
+  };
+}
+
+/** A list page names the entry, a profile page the partner. */
+function remove(list: RosterList): Operation {
+  return ({ userId, body }) =>
+    rosterOf(userId, list)
+      .filter(({ id, partnerId }) => id === text(body['id']) || partnerId === text(body['partnerId']))
+      .forEach(({ id }) => rosterEntries.remove(id));
+}
+
+function entryInfo({ id, partnerId }: RosterEntry): RosterEntryInfo {
+  const { name, avatar } = faceOf(partnerId);
+  return { id, partnerId, partnerName: name, partnerAvatar: avatar };
+}
