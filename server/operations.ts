@@ -1,5 +1,8 @@
 import type { Routes } from './operation';
+import { answerer } from './routes/answerer';
+import { asker } from './routes/asker';
 import { dict } from './routes/dict';
+import { labelRoutes } from './routes/labels';
 import { login } from './routes/login';
 import { oss } from './routes/oss';
 import { rosters } from './routes/rosters';
@@ -7,7 +10,10 @@ import { user } from './routes/user';
 
 /** Every operation that the local server knows: one table for each service of the app. */
 export const OPERATIONS: Routes = {
+  ...answerer,
+  ...asker,
   ...dict,
+  ...labelRoutes,
   ...login,
   ...oss,
   ...rosters,

@@ -13,6 +13,8 @@ export const settings = {
   dataDir: env['DATA_DIR'] ?? '.data',
   /** The built app that is served. */
   appDir: env['APP_DIR'] ?? 'dist/app/browser',
+  /** How long an answerer's application stays in review before it is approved. */
+  reviewSeconds: Number(env['REVIEW_SECONDS'] ?? 5),
 };
 
 /** Whether a host name or address can only mean this machine. */

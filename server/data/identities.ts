@@ -1,0 +1,85 @@
+import type { AnswererState, CharityFlag, UserAnswerer } from '@/services/answerer';
+import type { UserAsker } from '@/services/asker';
+import { settings } from '../settings';
+import { Kind, type Fresh, type Stored } from '../store';
+import { SECOND } from '../time';
+import { placeOf, requireLabel } from './labels';
+import { faceOf, requireUser } from './users';
+
+/** A label that a user follows. */
+export interface Asker extends Stored {
+  userId: string;
+  labelCode: string;
+}
+
+/** A user's qualification for a label. */
+export interface Answerer extends Stored {
+  userId: string;
+  labelCode: string;
+  state: AnswererState;
+  /** 1 to 3 once certified, 0 before. */
+  level: number;
+  free: CharityFlag;
+  pictures: string[];
+  auditMind: string;
+  goodjobs: number;
+  badjobs: number;
+  /** When the running review ends, in milliseconds. */
+  reviewEnd?: number;
+}
+
+/** Signings count in it too, because one operation takes either kind of id. */
+export const ANSWERER_SEQUENCE = 'answerer';
+
+export const askers = new Kind<Asker>('asker', { owners: ['userId'] });
+const answererKind = new Kind<Answerer>('answerer', { owners: ['userId'], sequence: ANSWERER_SEQUENCE });
+
+/**
+ * The answerer identities. No staff reviews applications here: whoever looks first after a review has ended finds it
+ * approved, at the account's level. So there is no timer that a restart could lose.
+ */
+export function answerers(): Kind<Answerer> {
+  const ended = answererKind.filter(({ state, reviewEnd = 0 }) => state === '1' && reviewEnd <= Date.now());
+  ended.forEach(({ id, userId }) => answererKind.update(id, { state: '2', level: requireUser(userId).level }));
+  return answererKind;
+}
+
+export function startReview(id: string): void {
+  answerers().update(id, { state: '1', reviewEnd: Date.now() + settings.reviewSeconds * SECOND });
+}
+
+/** Everybody who may answer under a label, each with their level there. */
+export function certifiedOn(labelCode: string): Readonly<Answerer>[] {
+  return answerers().filter((answerer) => answerer.labelCode === labelCode && answerer.state === '2');
+}
+
+/** A user's identity on a label, in whatever state. */
+export function answererOf(userId: string, labelCode: string): Readonly<Answerer> | undefined {
+  return answerers().find((answerer) => answerer.userId === userId && answerer.labelCode === labelCode);
+}
+
+export function askerOf(userId: string, labelCode: string): Readonly<Asker> | undefined {
+  return askers.find((asker) => asker.userId === userId && asker.labelCode === labelCode);
+}
+
+/** Makes the user follow a label, unless they do already. */
+export function follow(userId: string, labelCode: string): void {
+  if (!askerOf(userId, labelCode)) askers.add({ userId, labelCode: requireLabel(labelCode).id });
+}
+
+/** An identity as it starts: new, and without proof. */
+export function newAnswerer(userId: string, labelCode: string): Fresh<Answerer> {
+  return { userId, labelCode, state: '0', level: 0, free: 'n', pictures: [], auditMind: '', goodjobs: 0, badjobs: 0 };
+}
+
+export function askerRow({ id, userId, labelCode }: Asker): UserAsker {
+  return { id, userId, ...placeOf(labelCode), state: '0', free: requireLabel(labelCode).isCharity ? 'Y' : 'N' };
+}
+
+export function answererRow(answerer: Answerer): UserAnswerer {
+  const { id, userId, labelCode, state, level, free, pictures, auditMind, goodjobs, badjobs } = answerer;
+  const { name, avatar } = faceOf(userId);
+  const person = { userId, userName: name, avatar, cityName: requireUser(userId).cityName };
+  const proof = { certUrl: pictures.join(), auditMind };
+  return { id, ...person, ...placeOf(labelCode), state, level, free, ...proof, goodjobs, badjobs };
+}

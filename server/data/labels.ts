@@ -1,0 +1,48 @@
+import type { LabelInfo, LabelPlace, LevelPrices } from '@/services/labels';
+import { refuse } from '../operation';
+import { Kind, type Stored } from '../store';
+
+/** The `parentId` of a main scene. */
+export const NO_PARENT = '0';
+
+/** A main scene or one of its categories. */
+export interface Scene extends Stored {
+  name: string;
+  parentId: string;
+  /** Offered in the scene dialog without a search. */
+  isSuggested: boolean;
+}
+
+/** A subject with its standard prices, which hold outside channels. Its id is the `labelCode` of other records. */
+export interface Label extends Stored {
+  name: string;
+  /** The category that holds it. */
+  sceneCode: string;
+  /** Asking is free here, whatever the prices say. */
+  isCharity: boolean;
+  pricePiece: LevelPrices;
+  priceTime: LevelPrices;
+}
+
+/** The main scene on which a user's pickers open, under the user's id. */
+interface DefaultScene extends Stored {
+  sceneId: string;
+}
+
+export const scenes = new Kind<Scene>('scene');
+export const labels = new Kind<Label>('label');
+export const defaultScenes = new Kind<DefaultScene>('defaultScene', { owners: ['id'] });
+
+export function requireLabel(labelCode: string): Readonly<Label> {
+  return labels.get(labelCode) ?? refuse('标签不存在');
+}
+
+/** The codes and names with which a label appears in other rows. */
+export function placeOf(labelCode: string): LabelPlace {
+  const { name, sceneCode } = requireLabel(labelCode);
+  return { sceneCode, sceneName: scenes.get(sceneCode)?.name ?? '', labelCode, labelName: name };
+}
+
+export function labelInfo({ id, name, pricePiece, priceTime }: Label): LabelInfo {
+  return { id: Number(id), name, pricePiece: JSON.stringify(pricePiece), priceTime: JSON.stringify(priceTime) };
+}

@@ -1,0 +1,76 @@
+import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures } from '@/services/answerer';
+import { answererOf, answererRow, answerers, newAnswerer, startReview, type Answerer } from '../data/identities';
+import { requireLabel } from '../data/labels';
+import { requireUser } from '../data/users';
+import { filter, matches, oneOf, sized, text, webAddress } from '../fields';
+import { refuse, type Fields, type Routes } from '../operation';
+import { page } from '../paging';
+
+const NOT_MINE = '没有这项认证';
+
+export const answerer: Routes = {
+  'GET /velko/userAnswerer/my': ({ userId }) => ({ data: heldBy(userId).map(answererRow) }),
+  'POST /velko/userAnswerer/loadInfo': ({ userId, body }) => {
+    const found = answererOf(text(body['userId']), text(body['labelCode']));
+    return { data: found && (found.state === '2' || found.userId === userId) ? answererRow(found) : null };
+  },
+  // Applications and their proof are the applicant's own business, whatever `state` is asked for.
+  'GET /velko/userAnswerer/search': ({ query }) => {
+    const found = answerers().filter((identity) => identity.state === '2' && fits(identity, query));
+    return page(found.map(answererRow), query);
+  },
+
+  'POST /velko/userAnswerer': ({ userId, body }) => {
+    const labelCode = requireLabel(text(body['labelCode'])).id;
+    const free = heldBy(userId).some((identity) => identity.free === 'y') ? 'y' : 'n';
+    if (!answererOf(userId, labelCode)) answerers().add({ ...newAnswerer(userId, labelCode), free });
+  },
+  'POST /velko/userAnswerer/delete': ({ userId, body }) =>
+    answerers().remove(answererOf(userId, text(body['labelCode']))?.id ?? refuse(NOT_MINE)),
+  'POST /velko/userAnswerer/updateCert': ({ userId, body }) => {
+    const { id } = uncertified(userId, text(body['ids']));
+    const pictures = proofPictures(text(body['url'])).map(webAddress);
+    if (pictures.length > MAX_PROOF_PICTURES) refuse('最多只能上传5张证明图片');
+    answerers().update(id, { pictures });
+  },
+  'POST /velko/userAnswerer/reqAudit': ({ userId, body }) => {
+    const auditMind = sized(body['auditMind'], 0, MAX_INTRODUCTION_LENGTH, '自我介绍请控制在300字内');
+    const free = charityFlag(body);
+    for (const id of text(body['ids']).split(',')) {
+      if (!uncertified(userId, id).pictures.length) refuse('请选择标签并上传资料图片');
+      answerers().update(id, { auditMind, free });
+      startReview(id);
+    }
+  },
+  'POST /velko/userAnswerer/agreeFree': ({ userId, body }) => {
+    const free = charityFlag(body);
+    const identities = heldBy(userId).filter(({ id }) => matches(body['id'], id));
+    if (!identities.length) refuse(filter(body['id']) ? NOT_MINE : '请先选择答疑标签');
+    identities.forEach(({ id }) => answerers().update(id, { free }));
+  },
+};
+
+function heldBy(userId: string): Readonly<Answerer>[] {
+  return answerers().filter((identity) => identity.userId === userId);
+}
+
+/** An identity of the user whose proof may still change. */
+function uncertified(userId: string, id: string): Readonly<Answerer> {
+  const identity = answerers().get(id);
+  if (identity?.userId !== userId) refuse(NOT_MINE);
+  return identity.state === '2' ? refuse('已通过认证，不能再修改') : identity;
+}
+
+function charityFlag(body: Fields): Answerer['free'] {
+  return oneOf(text(body['free']).toLowerCase(), ['y', 'n']);
+}
+
+function fits({ userId, labelCode, level, free }: Answerer, query: Fields): boolean {
+  return (
+    matches(query['userId'], userId) &&
+    matches(query['labelCode'], labelCode) &&
+    matches(query['level'], String(level)) &&
+    matches(query['free'], free === 'y' ? '1' : '0') &&
+    matches(query['cityCode'], requireUser(userId).cityCode)
+  );
+}

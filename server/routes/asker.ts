@@ -1,0 +1,24 @@
+import type { UserAsker } from '@/services/asker';
+import { askerRow, askers, follow } from '../data/identities';
+import { coveringPurchase } from '../data/memberships';
+import { text } from '../fields';
+import { refuse, type Routes } from '../operation';
+
+export const asker: Routes = {
+  'GET /velko/userAsker/my': ({ userId }) => ({ data: followedBy(userId) }),
+  'GET /velko/userAsker/search': ({ query }) => ({ data: followedBy(text(query['userId'])) }),
+  'GET /velko/userAsker/buyed': ({ userId }) => ({
+    data: followedBy(userId).filter(({ labelCode }) => coveringPurchase(userId, labelCode)),
+  }),
+  'POST /velko/userAsker': ({ userId, body }) => follow(userId, text(body['labelCode'])),
+  'DELETE /velko/userAsker/:id': ({ userId, params }) => {
+    const identity = askers.get(params['id']);
+    if (identity?.userId !== userId) refuse('没有关注这个标签');
+    if (coveringPurchase(userId, identity.labelCode)) refuse('已购项目 不能取消');
+    askers.remove(identity.id);
+  },
+};
+
+function followedBy(userId: string): UserAsker[] {
+  return askers.filter((identity) => identity.userId === userId).map(askerRow);
+}

@@ -1,0 +1,10 @@
+import { plans, purchases } from '../data/memberships';
+import { DAY, timeText } from '../time';
+import { LABELS } from './catalogue';
+import { PEOPLE } from './people';
+
+export function seedMemberships(): void {
+  const plan = plans.add({ title: '初中英语答疑套餐', labelCodes: [LABELS.english.labelCode] });
+  const cycle = { cycleBegin: timeText(Date.now() - 20 * DAY), cycleEnd: timeText(Date.now() + 345 * DAY) };
+  purchases.add({ userId: PEOPLE.pupil.id, memId: plan.id, state: '1', ...cycle });
+}

@@ -1,0 +1,46 @@
+/** A main scene (`parentId` 0) or one of its categories. */
+export interface SceneInfo {
+  id: number;
+  name: string;
+  parentId: number;
+  /** "1" marks a category that holds labels. */
+  kinds?: string;
+}
+
+/** Prices in yuan for a junior, an intermediate and a senior answerer. */
+export interface LevelPrices {
+  L1: number;
+  L2: number;
+  L3: number;
+}
+
+/** A subject of a category. Identities and questions keep its `id` as text, in `labelCode`. */
+export interface LabelInfo {
+  id: number;
+  name: string;
+  /** `LevelPrices` per question, as JSON. */
+  pricePiece: string;
+  /** `LevelPrices` per minute, as JSON. */
+  priceTime: string;
+}
+
+/** Filters of the scene lists; "1" means valid for `state` and recommended for `suggest`. */
+export interface SceneQuery {
+  name?: string;
+  parentId?: number | string;
+  state?: '1';
+  suggest?: '1';
+}
+
+/** Where an identity belongs: its label, and the category that holds the label. */
+export interface LabelPlace {
+  sceneCode: string;
+  sceneName: string;
+  labelCode: string;
+  labelName: string;
+}
+
+/** What is sent to follow a label or to apply for it. */
+export interface NewIdentity extends LabelPlace {
+  state: '0';
+}
