@@ -3,7 +3,7 @@ import { test } from '../e2e/support/fixtures';
 import { report, slowNetwork, slowProcessor } from './measure';
 
 const RUNS = 5;
-const USABLE = 'input[placeholder="登录手机号"], ion-title';
+const USABLE = 'input[placeholder="登录手机号"], h1';
 
 test.use({ appDir: 'dist/app/browser' });
 
@@ -14,26 +14,31 @@ test('first load', async ({ visitor }) => {
     const page = await visitor({ path: null });
     await page.addInitScript(markWhenVisible, USABLE);
     await slowProcessor(page);
-    const received = await slowNetwork(page);
-    first.push(await visit(page, received));
+    await slowNetwork(page);
+    first.push(await visit(page));
     await page.goto('about:blank');
-    second.push(await visit(page, received));
+    second.push(await visit(page));
     await page.close();
   }
   report('The login page of the production build, on slow 4G with a four times slower processor', [
-    { name: 'first visit: received', values: first.map(({ kB }) => kB), unit: 'kB', aim: 150 },
     { name: 'first visit: usable after', values: first.map(({ seconds }) => seconds), unit: 's', aim: 2.4 },
-    { name: 'second visit: received', values: second.map(({ kB }) => kB), unit: 'kB' },
+    { name: 'first visit: received until then', values: first.map(({ kB }) => kB), unit: 'kB', aim: 150 },
+    { name: 'first visit: received in all', values: first.map(({ allKB }) => allKB), unit: 'kB' },
     { name: 'second visit: usable after', values: second.map(({ seconds }) => seconds), unit: 's', aim: 1.3 },
+    { name: 'second visit: received in all', values: second.map(({ allKB }) => allKB), unit: 'kB' },
   ]);
 });
 
-/** The time until the page can be used, and all bytes until the network rests, also those that come after that. */
-async function visit(page: Page, received: () => number): Promise<{ seconds: number; kB: number }> {
-  const before = received();
+/** Time and bytes until the page can be used, and all bytes until the network rests. */
+async function visit(page: Page) {
   await page.goto('/', { waitUntil: 'networkidle' });
-  const usable = await page.waitForFunction(() => performance.getEntriesByName('usable').at(0)?.startTime);
-  return { seconds: Number(await usable.jsonValue()) / 1000, kB: (received() - before) / 1000 };
+  await page.waitForFunction(() => performance.getEntriesByName('usable').length);
+  return page.evaluate(() => {
+    const [{ startTime: usable }] = performance.getEntriesByName('usable');
+    const loads = performance.getEntries().filter((entry) => entry instanceof PerformanceResourceTiming);
+    const kB = (some: PerformanceResourceTiming[]) => some.reduce((sum, load) => sum + load.transferSize, 0) / 1000;
+    return { seconds: usable / 1000, kB: kB(loads.filter((load) => load.responseEnd <= usable)), allKB: kB(loads) };
+  });
 }
 
 /** Runs in the page, so that the time holds no delay of the test's own. Ionic keeps a page transparent until it is ready. */

@@ -30,14 +30,11 @@ export async function slowProcessor(page: Page): Promise<void> {
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
 }
 
-/** Puts the page on slow 4G. Gives a reading of the bytes that it has received since, headers included. */
-export async function slowNetwork(page: Page): Promise<() => number> {
+/** Puts the page on slow 4G. */
+export async function slowNetwork(page: Page): Promise<void> {
   const session = await page.context().newCDPSession(page);
-  let received = 0;
-  session.on('Network.loadingFinished', ({ encodedDataLength }) => (received += encodedDataLength));
   await session.send('Network.enable');
   await session.send('Network.emulateNetworkConditions', SLOW_4G);
-  return () => received;
 }
 
 function median(values: number[]): number {

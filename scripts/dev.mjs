@@ -5,6 +5,8 @@ import { ensurePackages } from './lib/packages.mjs';
 import { launch, tool } from './lib/run.mjs';
 
 const PROXY_FILE = '.run/proxy.json';
+// The app comes from the development server, so the local server gets an empty folder in its place.
+const NO_APP = '.run/no-app';
 const SERVER_PATHS = ['/prod-api', '/socket.io', '/dev', '/velko', '/apk'];
 const host = process.env.HOST ?? '127.0.0.1';
 const port = Number(process.env.PORT ?? 8100);
@@ -13,13 +15,15 @@ const apiPort = port + 3;
 
 await ensurePackages();
 const { context } = await import('esbuild');
+mkdirSync(NO_APP, { recursive: true });
 
 let server;
 async function restartServer({ errors }) {
   if (errors.length) return;
   server?.child.kill();
   await server?.ended;
-  server = launch([process.execPath, '--enable-source-maps', SERVER_BUNDLE.outfile], { env: { API_PORT: apiPort } });
+  const env = { API_PORT: apiPort, APP_DIR: NO_APP };
+  server = launch([process.execPath, '--enable-source-maps', SERVER_BUNDLE.outfile], { env });
 }
 const plugins = [{ name: 'restart', setup: (build) => build.onEnd(restartServer) }];
 const bundler = await context({ ...SERVER_BUNDLE, logLevel: 'warning', plugins });
@@ -27,7 +31,6 @@ await bundler.watch();
 
 const target = `http://${host === '0.0.0.0' ? '127.0.0.1' : host}:${apiPort}`;
 const proxy = Object.fromEntries(SERVER_PATHS.map((path) => [`${path}/`, { target, ws: true }]));
-mkdirSync('.run', { recursive: true });
 writeFileSync(PROXY_FILE, JSON.stringify(proxy));
 const app = launch(tool('ng', 'serve', `--host=${host}`, `--port=${port}`, `--proxy-config=${PROXY_FILE}`));
 
