@@ -13,7 +13,7 @@ const planned = (path: string, title: string): PageLink => ({ path, ...plannedMo
 export const PAGES = {
   // Start and login
   splash: planned('splash', '等待网络连接...'),
-  login: planned('login', '登录'),
+  login: link('login', () => import('./pages/common/login/login.page')),
   forget: planned('login/forget', '找回密码'),
   reg: planned('login/reg', '注册'),
   bindingMobile: planned('binding-mobile', '手机绑定'),

@@ -1,0 +1,24 @@
+import { Component, ElementRef, afterRenderEffect, input, output, viewChild } from '@angular/core';
+import type { SmsGate } from './sms-gate';
+import { TextModelDirective } from './text-model.directive';
+
+/** The login page's dialog with the sum to solve before an SMS code is sent. */
+@Component({
+  selector: 'app-captcha-box',
+  imports: [TextModelDirective],
+  host: { class: 'confirm-box', '(keydown.escape)': 'closed.emit()' },
+  templateUrl: './captcha-box.component.html',
+  styleUrl: './captcha-box.component.scss',
+})
+export class CaptchaBoxComponent {
+  readonly gate = input.required<SmsGate>();
+  readonly renew = output();
+  readonly send = output();
+  readonly closed = output();
+
+  private readonly answerField = viewChild.required<ElementRef<HTMLElement>>('answerField');
+
+  constructor() {
+    afterRenderEffect(() => this.answerField().nativeElement.focus());
+  }
+}

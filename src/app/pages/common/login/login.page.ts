@@ -1,0 +1,158 @@
+import { Component, ElementRef, Injector, afterNextRender, inject, input, signal, viewChild } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { RoleGuard } from '@/guard/role.guard';
+import { isOk } from '@/services/api-response';
+import { GlobalData } from '@/services/global-data';
+import type { Answer } from '@/services/http.service';
+import { NativeService } from '@/services/native.service';
+import type { Referral } from '@/services/user';
+import { UserService } from '@/services/user.service';
+import { Utils } from '@/services/utils';
+import { Validators } from '@/services/validators';
+import { WechatService } from '@/services/wechat.service';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageLinks } from '@/shared/page-link';
+import { CaptchaBoxComponent } from './captcha-box.component';
+import { ConsentBoxComponent } from './consent-box.component';
+import { LegalLinkComponent } from './legal-link.component';
+import { ParticlesDirective } from './particles.directive';
+import { SmsGate } from './sms-gate';
+import { TextModelDirective } from './text-model.directive';
+
+type LoginType = 'wechat' | 'mobile';
+
+const TABS: { type: LoginType; name: string }[] = [
+  { type: 'wechat', name: '微信登录' },
+  { type: 'mobile', name: '验证码登录' },
+];
+
+/** Where every road without a login ends. It is most people's first load, so it uses none of the kit's controls. */
+@Component({
+  selector: 'app-login',
+  imports: [CaptchaBoxComponent, ConsentBoxComponent, LegalLinkComponent, ParticlesDirective, TextModelDirective],
+  templateUrl: './login.page.html',
+  styleUrl: './login.page.scss',
+})
+export default class LoginPage {
+  private readonly globalData = inject(GlobalData);
+  private readonly injector = inject(Injector);
+  private readonly links = inject(PageLinks);
+  private readonly native = inject(NativeService);
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private readonly wechat = inject(WechatService);
+  private readonly loggingIn = new OneAtATime();
+  protected readonly gate = new SmsGate();
+
+  readonly data = input<Partial<Referral>>();
+
+  protected readonly username = signal('');
+  protected readonly code = signal('');
+  protected readonly agreement = signal(false);
+  protected readonly loginType = signal<LoginType>('mobile');
+  protected readonly hasWechat = signal(false);
+  protected readonly showPrivacy = signal(false);
+  protected readonly showSms = signal(false);
+  protected readonly isInView = signal(false);
+  private readonly codeField = viewChild<ElementRef<HTMLElement>>('codeField');
+
+  protected readonly tabs = TABS;
+  private readonly backUrl = this.globalData.targetUrl ?? '';
+  private readonly invitedBy =
+    this.globalData.takeReferralCode() || (Utils.getQueryVariable(this.backUrl, 'bywho') ?? '');
+
+  constructor() {
+    this.globalData.targetUrl = null;
+    this.native.isMobile().subscribe((isShell) => {
+      if (!isShell || !Utils.isAndroid()) return;
+      this.hasWechat.set(true);
+      this.loginType.set('wechat');
+    });
+  }
+
+  ionViewWillEnter(): void {
+    this.users.clearLogin();
+    this.isInView.set(true);
+    if (GlobalData.isAgreePrivacy() === 'yes') return;
+    this.agreement.set(false);
+    this.showPrivacy.set(true);
+  }
+
+  ionViewDidEnter(): void {
+    this.native.hideLaunchScreen();
+  }
+
+  ionViewDidLeave(): void {
+    this.isInView.set(false);
+  }
+
+  protected sayYes(): void {
+    GlobalData.setAgreePrivacy('yes');
+    this.showPrivacy.set(false);
+  }
+
+  protected sayNo(): void {
+    GlobalData.setAgreePrivacy('no');
+    this.showPrivacy.set(false);
+  }
+
+  protected switchType(type: LoginType): void {
+    this.loginType.set(type);
+    this.username.set('');
+  }
+
+  protected async getImgCode(): Promise<void> {
+    if (this.gate.seconds() || !(await this.gate.getImgCode())) return;
+    this.code.set('');
+    this.gate.answer.set('');
+    this.showSms.set(true);
+  }
+
+  protected async sendSMS(): Promise<void> {
+    if (!Validators.isMobileNumber(this.username())) return this.utils.showAlert('提示', '请填写正确的手机号');
+    const outcome = await this.gate.sendSMS({ uid: this.username() });
+    if (outcome === 'refused') await this.getImgCode();
+    if (outcome !== 'sent') return;
+    this.showSms.set(false);
+    this.code.set('');
+    afterNextRender(() => this.codeField()?.nativeElement.focus(), { injector: this.injector });
+  }
+
+  protected async mobileLogin(): Promise<void> {
+    if (!this.insistOnConsent()) return;
+    if (!Validators.isMobileNumber(this.username())) return this.utils.showAlert('提示', '请填写正确的登录手机号');
+    if (!this.code()) return this.utils.showAlert('提示', '请填写验证码');
+    const body = { mobile: this.username(), code: this.code(), ...this.referral() };
+    await this.loggingIn.run(() => this.logIn(this.users.loginWithMobile(body), this.backUrl));
+  }
+
+  protected async wechatLogin(): Promise<void> {
+    if (!this.insistOnConsent()) return;
+    if (!(await firstValueFrom(this.wechat.isWechatInstalled()))) return this.utils.showToast('请先安装微信');
+    const { code } = await firstValueFrom(this.wechat.auth());
+    if (!code) return this.utils.showToast('微信授权失败');
+    await this.loggingIn.run(() => this.logIn(this.users.loginWithWechat({ js_code: code, ...this.referral() })));
+  }
+
+  private insistOnConsent(): boolean {
+    if (!this.agreement()) this.utils.showAlert('提示', '请检查阅读并同意《用户协议》及《隐私政策》');
+    return this.agreement();
+  }
+
+  private referral(): Referral {
+    return { spreadCode: this.data()?.spreadCode || this.invitedBy, tenantId: this.data()?.tenantId ?? '' };
+  }
+
+  private async logIn(request: Answer, backUrl = ''): Promise<void> {
+    this.utils.showLoading();
+    const answer = await firstValueFrom(request);
+    this.utils.dismissLoading();
+    if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg);
+    const hasReturned = backUrl && (await this.links.goRoot(backUrl));
+    if (!hasReturned) await this.jumpHome();
+  }
+
+  private jumpHome(): Promise<boolean> {
+    return this.links.goRoot(`/${RoleGuard.getHomePage(this.globalData.userProfile())}`);
+  }
+}

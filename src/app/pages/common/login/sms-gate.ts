@@ -1,0 +1,56 @@
+import { computed, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/services/api-response';
+import type { CaptchaImage, SmsRequest } from '@/services/user';
+import { UserService } from '@/services/user.service';
+import { Utils } from '@/services/utils';
+import { Countdown } from '@/shared/countdown';
+import { OneAtATime } from '@/shared/one-at-a-time';
+
+const RESEND_SECONDS = 60;
+
+/** The way to an SMS code: solve the captcha's sum, ask for the code, and wait a minute before asking again. */
+export class SmsGate {
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private readonly countdown = new Countdown();
+  private readonly sending = new OneAtATime();
+  private readonly captcha = signal<CaptchaImage | null>(null);
+  private latestFetch = 0;
+
+  /** What the user typed as the result of the sum. */
+  readonly answer = signal('');
+  /** Until another code may be asked for. */
+  readonly seconds = this.countdown.seconds;
+  /** The captcha's picture; empty when there is none. */
+  readonly codeUrl = computed(() => {
+    const captcha = this.captcha();
+    return captcha ? `data:image/gif;base64,${captcha.img}` : '';
+  });
+
+  constructor(private readonly noAnswerText = '请输入算式结果') {}
+
+  /** Answers false when a later fetch has overtaken this one. */
+  async getImgCode(): Promise<boolean> {
+    const fetch = ++this.latestFetch;
+    const answer = await firstValueFrom(this.users.getCodeImg());
+    if (fetch !== this.latestFetch) return false;
+    this.captcha.set(isOk(answer) ? answer : null);
+    return true;
+  }
+
+  /** Tells the user what went wrong. Answers nothing when the server wasn't asked. */
+  async sendSMS(request: Pick<SmsRequest, 'uid' | 'kinds'>): Promise<'sent' | 'refused' | undefined> {
+    if (!this.answer()) return void this.utils.showToast(this.noAnswerText);
+    return this.sending.run(async () => {
+      const body = { ...request, uuid: this.captcha()?.uuid, code: this.answer() };
+      const answer = await firstValueFrom(this.users.sendSMS(body));
+      if (!isOk(answer)) {
+        this.utils.showAlert('提示', answer.msg);
+        return 'refused';
+      }
+      this.countdown.start(RESEND_SECONDS);
+      return 'sent';
+    });
+  }
+}
