@@ -3,7 +3,9 @@ import { answerer } from './routes/answerer';
 import { asker } from './routes/asker';
 import { dict } from './routes/dict';
 import { labelRoutes } from './routes/labels';
+import { dravelon } from './routes/dravelon';
 import { login } from './routes/login';
+import { notice } from './routes/notice';
 import { oss } from './routes/oss';
 import { rosters } from './routes/rosters';
 import { user } from './routes/user';
@@ -13,8 +15,10 @@ export const OPERATIONS: Routes = {
   ...answerer,
   ...asker,
   ...dict,
+  ...dravelon,
   ...labelRoutes,
   ...login,
+  ...notice,
   ...oss,
   ...rosters,
   ...user,

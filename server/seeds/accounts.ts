@@ -1,6 +1,7 @@
 import { openAccount } from '../data/accounts';
 import { HOME_CITY, type User } from '../data/users';
 import { wallets } from '../data/wallets';
+import { DAY, timeText } from '../time';
 import { PEOPLE } from './people';
 import { seedPicture } from './seed-picture';
 
@@ -86,7 +87,8 @@ export function seedAccounts(): void {
   for (const role of Object.keys(PEOPLE) as Role[]) {
     const { id, name, kinds } = PEOPLE[role];
     const pictures = AVATARS[role] && { avatar: seedPicture(AVATARS[role]), background };
-    openAccount(id, { name, kinds, ...pictures, ...PROFILES[role] });
+    const past = PROFILES[role] && { ...PROFILES[role], createTime: timeText(Date.now() - 60 * DAY) };
+    openAccount(id, { name, kinds, ...pictures, ...past });
     wallets.update(id, PURSES[role] ?? { freeTries: 0 });
   }
 }

@@ -2,12 +2,13 @@ import { users } from '../data/users';
 import { atomic } from '../store';
 import { seedAccounts } from './accounts';
 import { seedHelp } from './help';
+import { seedNotices } from './notices';
 import { seedIdentities } from './identities';
 import { seedLabels } from './labels';
 import { seedMemberships } from './memberships';
 
 /** In order: later seeds build on earlier ones. */
-const SEEDS: (() => void)[] = [seedAccounts, seedHelp, seedLabels, seedIdentities, seedMemberships];
+const SEEDS: (() => void)[] = [seedAccounts, seedHelp, seedLabels, seedIdentities, seedMemberships, seedNotices];
 
 /** Fills a new database, so that every screen has something to show on the first start. */
 export function seedIfEmpty(): void {

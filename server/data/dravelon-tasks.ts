@@ -1,0 +1,9 @@
+import type { DravelonTaskInfo } from '@/services/dravelon';
+import { Kind } from '../store';
+
+/** A daily task that the pairing programme has set one pupil. */
+interface DravelonTask extends DravelonTaskInfo {
+  userId: string;
+}
+
+export const dravelonTasks = new Kind<DravelonTask>('dravelonTask', { owners: ['userId'] });

@@ -1,0 +1,17 @@
+import type { DravelonTaskInfo } from '@/services/dravelon';
+import { dravelonTasks } from '../data/dravelon-tasks';
+import { oneOf, text } from '../fields';
+import { refuse, type Routes } from '../operation';
+import { page } from '../paging';
+
+export const dravelon: Routes = {
+  'GET /velko/dravelonTasks/listMy': ({ userId, query }) => {
+    const own = dravelonTasks.filter((task) => task.userId === userId);
+    return page<DravelonTaskInfo>(own, query);
+  },
+  'POST /velko/dravelonTasks/updateTask': ({ userId, body }) => {
+    const id = text(body['id']);
+    if (dravelonTasks.get(id)?.userId !== userId) refuse('任务不存在');
+    dravelonTasks.update(id, { state: oneOf(body['state'], ['0', '1']) });
+  },
+};
