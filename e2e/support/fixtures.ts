@@ -36,7 +36,7 @@ interface Fixtures {
   /** Opens the app in a browser of its own with nobody logged in. */
   visitor: (options?: VisitOptions) => Promise<Page>;
   /** Opens the app in a browser of its own in which this person has logged in before. */
-  user: (person: { id: string }, options?: VisitOptions) => Promise<Page>;
+  user: (person: { id: string; name?: string }, options?: VisitOptions) => Promise<Page>;
 }
 
 /** Angular catches what the app throws and logs it after the word "ERROR". */
