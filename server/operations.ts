@@ -1,6 +1,7 @@
 import type { Routes } from './operation';
 import { answerer } from './routes/answerer';
 import { asker } from './routes/asker';
+import { channel } from './routes/channel';
 import { dict } from './routes/dict';
 import { labelRoutes } from './routes/labels';
 import { dravelon } from './routes/dravelon';
@@ -14,6 +15,7 @@ import { user } from './routes/user';
 export const OPERATIONS: Routes = {
   ...answerer,
   ...asker,
+  ...channel,
   ...dict,
   ...dravelon,
   ...labelRoutes,

@@ -1,4 +1,5 @@
-import type { UserProfileInfo } from '@/services/user';
+import type { Data } from '@/services/api-response';
+import type { FoundUser, UserProfileInfo } from '@/services/user';
 import { bindMobile, closeAccount, logIn } from '../data/accounts';
 import { checkPassword, setPassword } from '../data/passwords';
 import { complaints, feedbacks } from '../data/reports';
@@ -15,7 +16,7 @@ export const user: Routes = {
     data: profile(params['id'] === 'self' ? userId : params['id'], userId),
   }),
   'GET /velko/user/getMySpreadCode': ({ userId }) => ({ spreadCode: requireUser(userId).spreadCode }),
-  'POST /velko/user/search': ({ body }) => {
+  'POST /velko/user/search': ({ body }): Data<FoundUser[]> => {
     const id = text(body['userId']);
     return { data: users.get(id) ? [{ id, ...faceOf(id) }] : [] };
   },

@@ -1,13 +1,18 @@
 import { Injectable, inject } from '@angular/core';
 import { Router, type UrlTree } from '@angular/router';
 import { defer, map, of, tap, type Observable } from 'rxjs';
-import { isOk, type Agreed, type ApiResponse, type Data } from './api-response';
+import { isOk, type Agreed, type ApiResponse, type Data, type Page, type PageQuery } from './api-response';
+import type { SummaryPeriod } from './finance';
 import { GlobalData } from './global-data';
 import { HttpService, path } from './http.service';
 import { LoginState, loginRoute } from './login-state';
 import type {
+  AddressDraft,
+  BindingInfo,
+  BindingQuery,
   CaptchaImage,
   City,
+  FoundUser,
   LoginResult,
   MobileCode,
   OnlineUser,
@@ -17,6 +22,8 @@ import type {
   Referral,
   RegistrationForm,
   SmsRequest,
+  SpreadMemberInfo,
+  UserAddress,
   UserProfileInfo,
   UserType,
 } from './user';
@@ -47,7 +54,7 @@ export class UserService {
   updateAvatar = (body: { url: string }) => this.http.post('/velko/user/updateAvatar', body);
   updateInfo = (body: ProfileEdit) => this.http.post('/velko/user/updateInfo', body);
   updateName = (body: { name: string; bewrite: string }) => this.http.post('/velko/user/updateName', body);
-  searchUser = (body: { userId: string }) => this.http.post<Data<UserProfileInfo[]>>('/velko/user/search', body);
+  searchUser = (body: { userId: string }) => this.http.post<Data<FoundUser[]>>('/velko/user/search', body);
   /** `ids` are joined by commas. */
   whoOnline = (body: { ids: string }) => this.http.post<Data<OnlineUser[]>>('/velko/user/whoOnline', body);
 
@@ -56,6 +63,20 @@ export class UserService {
   complaintChat = (body: object) => this.http.post('/velko/complaint/chat', body);
 
   getMySpreadCode = () => this.http.get<{ spreadCode: string }>('/velko/user/getMySpreadCode');
+  countSpread = (body: SummaryPeriod) => this.http.post<Data<number>>('/velko/user/countSpread', body);
+  listSpread = (query: PageQuery & { name?: string | null }) =>
+    this.http.get<Page<SpreadMemberInfo>>('/velko/user/listSpread', query);
+  bindingSpread = (body: FoundUser) => this.http.post<Data<SpreadMemberInfo>>('/velko/user/bindingSpread', body);
+
+  myBinding = (query: BindingQuery) => this.http.get<Page<BindingInfo>>('/velko/binding/my', query);
+  withMeBinding = (query: BindingQuery) => this.http.get<Page<BindingInfo>>('/velko/binding/withMe', query);
+  addBinding = (body: Partial<BindingInfo>) => this.http.post('/velko/binding/add', body);
+
+  /** With `kinds`, the default address alone. */
+  loadAddress = (body?: { kinds: '1' }) => this.http.post<Data<UserAddress[]>>('/velko/address/loadMine', body);
+  saveAddress = (body: AddressDraft) => this.http.post<Data<string>>('/velko/address/save', body);
+  deleteAddress = (body: UserAddress) => this.http.post('/velko/address/delete', body);
+  setDefaultAddress = (body: { id: string }) => this.http.post('/velko/address/setDefault', body);
 
   loginWithMobile = (body: MobileCode & Referral) =>
     this.http

@@ -122,4 +122,43 @@ export interface PasswordChange {
   userPwd3: string;
 }
 
-export type BindingQuery = PageQuery & { kinds: 'P' };
+/** A user as the search by phone number shows them. */
+export type FoundUser = Pick<UserProfileInfo, 'id' | 'name' | 'avatar'>;
+
+/** Somebody whom the user has invited. */
+export interface SpreadMemberInfo extends FoundUser, Pick<UserProfileInfo, 'bewrite' | 'cityName' | 'kinds'> {
+  createTime: string;
+}
+
+/** Says that a user has bound a partner's account to their own. The only kind is "P", a parent. */
+export interface BindingInfo {
+  id: string;
+  kinds: 'P';
+  userId: string;
+  userName: string;
+  userAvatar: string;
+  partnerId: string;
+  partnerName: string;
+  partnerAvatar: string;
+}
+
+export type BindingQuery = PageQuery & Pick<BindingInfo, 'kinds'>;
+
+/** A delivery address as the user writes it. It has no `id` until it is saved. */
+export interface AddressDraft {
+  id?: string;
+  /** Who receives the goods. */
+  liaison: string;
+  tel: string;
+  province: string;
+  city: string;
+  area: string;
+  /** Street, building and room. */
+  address: string;
+  /** "1" for the default address. */
+  kinds: '0' | '1';
+}
+
+export interface UserAddress extends AddressDraft {
+  id: string;
+}

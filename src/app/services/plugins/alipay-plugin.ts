@@ -1,6 +1,13 @@
 import { registerPlugin } from '@capacitor/core';
 
-const AlipayPlugin = registerPlugin<{ pay(options: { order: string }): Promise<unknown> }>('AlipayPlugin');
+/** Alipay's own `resultStatus`, or the `code` and `message` of a failed call. */
+export interface AlipayOutcome {
+  resultStatus?: string;
+  code?: string;
+  message?: string;
+}
+
+const AlipayPlugin = registerPlugin<{ pay(options: { order: string }): Promise<AlipayOutcome> }>('AlipayPlugin');
 
 /** The shell's way into the Alipay app. A payment rejects when it fails, as all do outside the shell. */
 export const Alipay = {

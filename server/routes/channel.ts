@@ -1,0 +1,17 @@
+import type { ChannelLabelInfo } from '@/services/channel';
+import { placeOf } from '../data/labels';
+import { priceList, type LabelPrices } from '../data/prices';
+import { filter, matches } from '../fields';
+import type { Routes } from '../operation';
+
+export const channel: Routes = {
+  'POST /velko/channel/seekPrice': ({ body }) => ({
+    data: priceList(filter(body['channel']) ?? '')
+      .filter(({ labelCode }) => matches(body['labelCode'], labelCode))
+      .map(priceInfo),
+  }),
+};
+
+function priceInfo({ id, labelCode, pricePiece, priceTime }: LabelPrices): ChannelLabelInfo {
+  return { id, ...placeOf(labelCode), pricePiece: JSON.stringify(pricePiece), priceTime: JSON.stringify(priceTime) };
+}

@@ -1,0 +1,98 @@
+import type { Cycle } from './membership';
+
+// All sums are yuan.
+
+/** Top-up, goods order, pairing contract, membership purchase, membership renewal. */
+export type FinanceOrderKind = 'CZ' | 'BG' | 'DV' | 'BY' | 'RN';
+
+/** Names an order towards the payment apps and the payment check: its kind, then its id. */
+export type TradeNumber = `${FinanceOrderKind}${string}`;
+
+export type PayChannel = 'alipay' | 'weixin';
+
+/** An order that waits to be paid. */
+export interface FinanceOrder {
+  id: string;
+  amount: number;
+}
+
+/** Starts a payment in WeChat or Alipay. */
+export interface PayRequest {
+  out_trade_no: TradeNumber;
+  /** "CZ0001" for a top-up, else the id of the goods or the contract. A membership has none. */
+  product_id?: string;
+  amount: number;
+}
+
+/** What WeChat needs for a payment. Some servers send `package` under the name `packageVal`. */
+export interface WechatPayParameters {
+  package?: string;
+  packageVal?: string;
+  [name: string]: unknown;
+}
+
+/** Unlike all others, this payment takes the bare id of the order. */
+export interface BalancePayment {
+  orderId: string;
+  orderType?: 'BG';
+}
+
+export interface PaymentCheck {
+  orderId: TradeNumber;
+  channel: PayChannel;
+}
+
+/** A code to scan, and the trade number to check from then on. */
+export interface PaymentCode {
+  orderId: TradeNumber;
+  codeUrl: string;
+}
+
+/** Tops up the user's own wallet or, with "CHL" and its code as `userId`, a channel's. */
+export interface Deposit {
+  amount: number;
+  channel: PayChannel;
+  userType?: 'CHL';
+  userId?: string;
+}
+
+export interface Cashout {
+  userId: string | null;
+  amount: number;
+  accType: 'alipay';
+  accNo: string;
+  accName: string;
+}
+
+/** The last week, or the last month, quarter, half year or year. */
+export interface SummaryPeriod {
+  kinds: null;
+  cycle: 'w' | Cycle;
+}
+
+/** A user's wallet. */
+export interface UserBalance {
+  balance: number;
+  /** The parts of the balance that can be spent, that are held back, and that are in transit. */
+  usable: number;
+  frozen: number;
+  onway: number;
+  /** The account for payouts, or empty. */
+  bindingNo: string;
+  bindingName: string;
+  bindingType: string;
+  /** Questions that may still be asked without money. */
+  tryCount: number;
+}
+
+/** One booking of a wallet. */
+export interface BalanceLogEntry {
+  title: string;
+  description: string;
+  /** "+" for income, anything else for an expense. */
+  types: string;
+  amount: number;
+  /** The commission taken. */
+  fee?: number;
+  createTime: string;
+}
