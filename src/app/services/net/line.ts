@@ -1,0 +1,58 @@
+import { io, type Socket } from 'socket.io-client';
+
+const FIRST_RETRY_MS = 500;
+const LONGEST_RETRY_MS = 15_000;
+/** A connection that has lasted this long was a success, and the delays start afresh. */
+const SETTLED_MS = 10_000;
+const FLUSH_MS = 5000;
+
+/** A socket that stays open until it is closed here or the server refuses its login. */
+export class Line<In extends object, Out extends object> {
+  readonly socket: Socket<In, Out>;
+  private isWanted = true;
+  private retryMs = FIRST_RETRY_MS;
+  /** The one thing that is waited for: a retry, a connection to settle, or held messages to leave. */
+  private timer?: ReturnType<typeof setTimeout>;
+
+  /** `auth` is asked at every opening. */
+  constructor(url: string, auth: () => object) {
+    this.socket = io(url, {
+      forceNew: true,
+      transports: ['websocket', 'polling'],
+      tryAllTransports: true,
+      withCredentials: false,
+      reconnectionDelay: FIRST_RETRY_MS,
+      auth: (send) => send(auth()),
+    });
+    this.socket.on('connect', () => {
+      if (this.isWanted) this.after(SETTLED_MS, () => (this.retryMs = FIRST_RETRY_MS));
+      else this.close();
+    });
+    // The library comes back by itself after a lost transport, but not after a close by the server.
+    this.socket.on('disconnect', (reason) => {
+      if (reason !== 'io server disconnect' || !this.isWanted) return;
+      this.after(this.retryMs, () => this.open());
+      this.retryMs = Math.min(this.retryMs * 2, LONGEST_RETRY_MS);
+    });
+  }
+
+  open(): void {
+    if (!this.isWanted) clearTimeout(this.timer);
+    this.isWanted = true;
+    // Asking a socket that is already opening greets the server twice, which then hangs up.
+    if (!this.socket.active) this.socket.connect();
+  }
+
+  /** What was sent while the line was still opening gets a moment to leave first. */
+  close(): void {
+    this.isWanted = false;
+    clearTimeout(this.timer);
+    if (this.socket.active && this.socket.sendBuffer.length) this.after(FLUSH_MS, () => this.socket.disconnect());
+    else this.socket.disconnect();
+  }
+
+  private after(delay: number, action: () => void): void {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(action, delay);
+  }
+}

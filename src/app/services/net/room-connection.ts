@@ -1,0 +1,77 @@
+import { inject } from '@angular/core';
+import { GlobalData } from '../global-data';
+import type { RoomCommand, RoomNews, RoomRequests, TransferMessage } from '../net';
+import type { NetService } from '../net.service';
+import { Line } from './line';
+import { answerTransfers } from './transfers';
+
+const REJOIN_MS = 200;
+
+/** One connection of `NetService`, with the user and the room that it announces at every opening. */
+export class RoomConnection {
+  private readonly globalData = inject(GlobalData);
+  // Held messages leave before any announcement can, so the user and the room already travel in the handshake.
+  private readonly line = new Line<RoomNews, RoomRequests>(GlobalData.websocketUrl, () => ({
+    token: this.globalData.userProfile().token,
+    roomId: this.data.roomId,
+  }));
+  private readonly socket = this.line.socket;
+  private rejoin?: ReturnType<typeof setTimeout>;
+
+  constructor(
+    private readonly net: NetService,
+    private data: { roomId?: string | null; userId?: string | null },
+  ) {
+    this.socket
+      .on('connect', () => this.announce())
+      .on('chat', (line) => net.invokingEvent('EVNET_CHAT', line))
+      .on('sync-message', (command) => net.invokingEvent('EVNET_SKETCHPAD', command))
+      .on('transfer', (message) => this.receiveTransfer(message));
+    answerTransfers(net);
+  }
+
+  reconnect(): void {
+    this.line.open();
+  }
+
+  send<Event extends keyof RoomRequests>(event: Event, ...payload: Parameters<RoomRequests[Event]>): void {
+    this.reconnect();
+    this.socket.emit(event, ...payload);
+  }
+
+  joinRoom(command: RoomCommand): void {
+    if (command.roomId) this.data = { ...this.data, roomId: command.roomId };
+    this.send('join-room', command);
+  }
+
+  logout(userId: string | null): void {
+    this.data = {};
+    this.send('logout', { userId });
+    this.exit();
+  }
+
+  exit(): void {
+    clearTimeout(this.rejoin);
+    this.line.close();
+  }
+
+  /** Closes for good: nothing that still arrives reaches the pool. */
+  discard(): void {
+    this.socket.off('chat').off('sync-message').off('transfer');
+    this.exit();
+  }
+
+  private announce(): void {
+    // A line that opened only to let held messages leave has closed again by now.
+    if (!this.socket.connected) return;
+    const { roomId, userId } = this.data;
+    if (userId) this.socket.emit('online', { userId });
+    clearTimeout(this.rejoin);
+    if (roomId) this.rejoin = setTimeout(() => this.socket.emit('join-room', this.data), REJOIN_MS);
+  }
+
+  private receiveTransfer(message: TransferMessage): void {
+    if (message.replyCode === 'OK') return;
+    this.net.invokingEvent(message.replyCode === 'NOT' ? `${message.code}_err` : message.code, message);
+  }
+}
