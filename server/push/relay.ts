@@ -1,0 +1,55 @@
+import type { PushMessage } from '@/services/push-messages';
+import { areBound } from '../data/bindings';
+import { agreeOnRoom, pushedCalls } from '../data/calls';
+import { requireUser } from '../data/users';
+import { oneOf, text } from '../fields';
+import { refuse, type Fields } from '../operation';
+import { partiesOfChat } from '../rooms/access';
+import { publish } from './publish';
+
+const NOT_ALLOWED = '不能发送这条消息';
+
+type Check = (message: Fields, from: string, to: string) => void;
+
+/** The pushes that users may send each other. Apps take all others for the server's own word. */
+const CHECKS = { call: followCall, chat: checkChat, peek: checkPeek } satisfies {
+  [Type in PushMessage['type']]?: Check;
+};
+
+/** Publishes one user's message, exactly as written, on another's topic. */
+export function relay(from: string, to: string, data: string): void {
+  const message = parse(data);
+  const check = Object.entries(CHECKS).find(([type]) => type === message['type'])?.[1] ?? refuse(NOT_ALLOWED);
+  requireUser(to);
+  check(message, from, to);
+  publish(to, data);
+}
+
+function parse(data: string): Fields {
+  try {
+    return Object(JSON.parse(data));
+  } catch {
+    return refuse(NOT_ALLOWED);
+  }
+}
+
+/** Besides checking the sender, it notes who rings whom: only a call that rings can be accepted. */
+function followCall(signal: Fields, from: string, to: string): void {
+  // A receiver reads an offer's `uid` as the sender too.
+  if (text(signal['userId']) !== from || 'uid' in signal) refuse(NOT_ALLOWED);
+  const code = oneOf(signal['code'], ['call', 'hangup', 'accept', 'reject', 'busying']);
+  if (code === 'call') return pushedCalls.start(from, to, { isPurchase: !!signal['goodsId'] });
+  const call = code === 'hangup' ? pushedCalls.end(from, to) : pushedCalls.end(to, from);
+  if (code === 'accept' && call?.isPurchase) agreeOnRoom(`B${to}`, to, from);
+}
+
+function checkChat(notice: Fields, from: string, to: string): void {
+  const ids = [notice['questionId'], notice['orderId']].filter(Boolean);
+  const parties = (ids.length === 1 && partiesOfChat(text(ids[0]))) || [];
+  if (!parties.includes(from) || !parties.includes(to)) refuse(NOT_ALLOWED);
+}
+
+function checkPeek(peek: Fields, from: string, to: string): void {
+  if (peek['kinds'] !== 'response' && text(peek['fromUserId']) !== from) refuse(NOT_ALLOWED);
+  if (!areBound(from, to)) refuse('对方不是您的关联账号');
+}

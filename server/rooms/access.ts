@@ -1,0 +1,36 @@
+import { calls, whoAgreedOn } from '../data/calls';
+import { questions } from '../data/questions';
+import { settings } from '../settings';
+
+/** The one rule of who may be in a room. A room's name is also its audio/video channel. */
+export function mayEnter(userId: string, roomId: string): boolean {
+  return roomId === settings.testChannel || partiesOfRoom(roomId).includes(userId);
+}
+
+/** Who belongs to a room: the parties of the record that names it, or else the two who agreed on it in a call. */
+export function partiesOfRoom(roomId: string): string[] {
+  return partiesOfRecord(roomId) ?? whoAgreedOn(roomId);
+}
+
+/** Every kind of record that names a room has its line here. */
+function partiesOfRecord(roomId: string): string[] | undefined {
+  const id = roomId.slice(1);
+  if (roomId.startsWith('A')) return partiesOfQuestion(id);
+  if (roomId.startsWith('C')) return partiesOfCall(id);
+  return partiesOfChat(roomId);
+}
+
+/** The parties of what a bare id names: its chat, and the room of a video purchase, go by that id. */
+export function partiesOfChat(id: string): string[] | undefined {
+  return partiesOfQuestion(id);
+}
+
+function partiesOfQuestion(id: string): string[] | undefined {
+  const question = questions.get(id);
+  return question && [question.askerId, question.answererId].filter((userId): userId is string => !!userId);
+}
+
+function partiesOfCall(id: string): string[] | undefined {
+  const call = calls.get(id);
+  return call && [call.fromUserId, call.toUserId];
+}

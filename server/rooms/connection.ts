@@ -1,0 +1,63 @@
+import type { DefaultEventsMap, Namespace, Socket } from 'socket.io';
+import { Refused, type Fields } from '../operation';
+import { mayEnter } from './access';
+
+/** What the server knows of a socket. */
+export interface Visit {
+  /** The user of the handshake's token, whatever later messages claim. */
+  userId: string;
+  token: string;
+  roomId?: string;
+}
+
+export type Connection<News extends object> = Socket<DefaultEventsMap, News, DefaultEventsMap, Visit>;
+export type Connections<News extends object> = Namespace<DefaultEventsMap, News, DefaultEventsMap, Visit>;
+
+/** The library's groups of sockets. It keeps one under each socket's id too, so no name stands alone. */
+export const GROUP = {
+  user: (userId: string) => JSON.stringify({ userId }),
+  room: (roomId: string) => JSON.stringify({ roomId }),
+  member: (roomId: string, userId: string) => JSON.stringify({ roomId, userId }),
+};
+
+/**
+ * Runs a handler for each event as it arrives. The library's own `on` waits a tick and then drops what came together
+ * with a close: the last words of whoever leaves.
+ */
+export function handle(socket: Socket, handlers: Record<string, (...sent: unknown[]) => void>): void {
+  socket.onAny((event: string, ...sent: unknown[]) => {
+    try {
+      if (Object.hasOwn(handlers, event)) handlers[event](...sent);
+    } catch (error) {
+      if (!(error instanceof Refused)) console.error(event, error);
+    }
+  });
+}
+
+export function fieldsOf(sent: unknown): Fields {
+  return Object(sent);
+}
+
+/** A socket is in one room at a time. */
+export function enterRoom<News extends object>(socket: Connection<News>, roomId: string): void {
+  leaveRoom(socket);
+  socket.data.roomId = roomId;
+  void socket.join([GROUP.room(roomId), GROUP.member(roomId, socket.data.userId)]);
+}
+
+export function leaveRoom<News extends object>(socket: Connection<News>): void {
+  const { roomId, userId } = socket.data;
+  if (!roomId) return;
+  socket.data.roomId = undefined;
+  void socket.leave(GROUP.room(roomId));
+  void socket.leave(GROUP.member(roomId, userId));
+}
+
+export function socketsIn<News extends object>(all: Connections<News>, group: string): Connection<News>[] {
+  return [...(all.adapter.rooms.get(group) ?? [])].flatMap((id) => all.sockets.get(id) ?? []);
+}
+
+/** The sockets in a room that has since passed to somebody else. */
+export function intruders<News extends object>(all: Connections<News>, roomId: string): Connection<News>[] {
+  return socketsIn(all, GROUP.room(roomId)).filter(({ data }) => !mayEnter(data.userId, roomId));
+}

@@ -1,0 +1,53 @@
+import { text } from '../fields';
+import type { Fields } from '../operation';
+import { mayEnter } from './access';
+import { GROUP, enterRoom, fieldsOf, handle, intruders, leaveRoom } from './connection';
+import type { Connection } from './connection';
+import { passTransfer } from './transfers';
+
+/** The one whiteboard command whose `userId` is not its sender but the member that it is about. */
+const MEMBER_ATTRIBUTE = '102';
+
+export type RoomSocket = Connection<Record<'sync-message' | 'chat' | 'transfer', (message: Fields) => void>>;
+
+/** Serves one connection of the room socket: whiteboard commands, chat lines and transfers. */
+export function serveRoomSocket(socket: RoomSocket): void {
+  const { userId } = socket.data;
+
+  function join(roomId: string): boolean {
+    const isAllowed = mayEnter(userId, roomId);
+    if (isAllowed) enterRoom(socket, roomId);
+    return isAllowed;
+  }
+
+  function deliver(event: 'sync-message' | 'chat', message: Fields, roomId = '', toUserId = ''): void {
+    if (!mayEnter(userId, roomId)) return;
+    intruders(socket.nsp, roomId).forEach(leaveRoom);
+    socket.nsp.to(toUserId ? GROUP.member(roomId, toUserId) : GROUP.room(roomId)).emit(event, message);
+  }
+
+  function sync(command: Fields): void {
+    const namesSender = 'userId' in command && text(command['code']) !== MEMBER_ATTRIBUTE;
+    const roomId = text(command['roomId']) || socket.data.roomId;
+    deliver('sync-message', namesSender ? { ...command, userId } : command, roomId, text(command['touid']));
+  }
+
+  handle(socket, {
+    online: () => void socket.join(GROUP.user(userId)),
+    logout: () => {
+      leaveRoom(socket);
+      void socket.leave(GROUP.user(userId));
+    },
+    'join-room': (sent) => {
+      const roomId = text(fieldsOf(sent)['roomId']);
+      if (join(roomId)) deliver('sync-message', { ...fieldsOf(sent), userId }, roomId);
+    },
+    'sync-message': (sent) => sync(fieldsOf(sent)),
+    chat: (sent) => deliver('chat', { ...fieldsOf(sent), fromUserId: userId }, socket.data.roomId),
+    transfer: (sent) => passTransfer(socket, fieldsOf(sent)),
+  });
+
+  // What an app held back while its line was down arrives before its "join-room", so the handshake names the room.
+  const roomId: unknown = socket.handshake.auth['roomId'];
+  if (typeof roomId === 'string') join(roomId);
+}

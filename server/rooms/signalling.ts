@@ -1,0 +1,48 @@
+import type { SignallingNews } from '@/services/rtc/signalling';
+import { text } from '../fields';
+import type { Fields } from '../operation';
+import { mayEnter } from './access';
+import { isChannelToken } from './channel-tokens';
+import { GROUP, enterRoom, fieldsOf, handle, intruders, leaveRoom, socketsIn } from './connection';
+import type { Connection } from './connection';
+
+type CallSocket = Connection<Omit<SignallingNews, 'signal'> & { signal(fromUserId: string, signal: unknown): void }>;
+
+/** Serves one connection through which a call's members find each other. Picture and sound never pass through here. */
+export function serveSignalling(socket: CallSocket): void {
+  handle(socket, {
+    join: (request, answer) => typeof answer === 'function' && answer(join(socket, fieldsOf(request))),
+    signal: (toUserId, signal) => {
+      const { roomId, userId } = socket.data;
+      if (!roomId) return;
+      for (const peer of socketsIn(socket.nsp, GROUP.member(roomId, text(toUserId)))) peer.emit('signal', userId, signal);
+    },
+  });
+  socket.on('disconnecting', () => leave(socket));
+}
+
+/** Answers who was there before, or null. A token isn't needed, but one that is shown must be the right one. */
+function join(socket: CallSocket, request: Fields): string[] | null {
+  const { userId } = socket.data;
+  const channel = text(request['channel']);
+  const token = text(request['token']);
+  if (!mayEnter(userId, channel) || (token && !isChannelToken(token, userId, channel))) return null;
+  leave(socket);
+  // The user's former connection may be a dead line that nobody has noticed yet.
+  [...socketsIn(socket.nsp, GROUP.member(channel, userId)), ...intruders(socket.nsp, channel)].forEach(expel);
+  const others = socketsIn(socket.nsp, GROUP.room(channel)).map(({ data }) => data.userId);
+  enterRoom(socket, channel);
+  return others;
+}
+
+function leave(socket: CallSocket): void {
+  const { roomId, userId } = socket.data;
+  if (!roomId) return;
+  leaveRoom(socket);
+  socketsIn(socket.nsp, GROUP.room(roomId)).forEach((peer) => peer.emit('left', userId));
+}
+
+function expel(socket: CallSocket): void {
+  leave(socket);
+  socket.emit('expelled');
+}

@@ -1,0 +1,49 @@
+import type { Data } from '@/services/api-response';
+import type { CallLog } from '@/services/call';
+import { calls, pushedCalls, type DirectCall } from '../data/calls';
+import { faceOf } from '../data/users';
+import { oneOf, text } from '../fields';
+import { refuse, type Routes } from '../operation';
+import { SECOND } from '../time';
+
+export const call: Routes = {
+  'POST /velko/callLog/create': ({ userId, body }): Data<string> => {
+    const fromUserId = text(body['fromUserId']);
+    if (!pushedCalls.get(fromUserId, userId)) refuse('对方已挂断');
+    const kinds = oneOf(body['kinds'], ['help', 'common']);
+    return { data: calls.add({ fromUserId, toUserId: userId, kinds, taskId: text(body['taskId']), state: '1' }).id };
+  },
+
+  'GET /velko/callLog/:id': ({ userId, params }): Data<CallLog> => ({ data: callLog(ownCall(userId, params['id'])) }),
+
+  // A side that reloads its room starts again, and both sides may stop: the first time counts.
+  'POST /velko/callLog/startTiming': ({ userId, body }) => {
+    const { id, state, startedAt = Date.now() } = ownCall(userId, body['id']);
+    if (state !== '1') refuse('通话已结束');
+    calls.update(id, { startedAt });
+  },
+
+  'POST /velko/callLog/stopTiming': ({ userId, body }) => {
+    const { id, state, startedAt = Date.now() } = ownCall(userId, body['id']);
+    const paused = Math.max(0, Number(text(body['pauseSeconds'])) || 0);
+    const seconds = Math.max(0, Math.floor((Date.now() - startedAt) / SECOND - paused));
+    if (state === '1') calls.update(id, { state: '2', seconds });
+  },
+
+  'POST /velko/callLog/evaluate': ({ userId, body }) => {
+    const { id, state } = ownCall(userId, body['callId']);
+    if (state === '4') refuse('已经评价过了');
+    const stars = Number(oneOf(body['stars'], ['1', '2', '3', '4', '5']));
+    calls.update(id, { state: '4', stars, evaluateDesc: text(body['evaluateDesc']) });
+  },
+};
+
+function ownCall(userId: string, id: unknown): Readonly<DirectCall> {
+  const found = calls.get(text(id));
+  return found && [found.fromUserId, found.toUserId].includes(userId) ? found : refuse('通话不存在');
+}
+
+function callLog(record: DirectCall): CallLog {
+  const [from, to] = [faceOf(record.fromUserId), faceOf(record.toUserId)];
+  return { ...record, fromUserName: from.name, fromUserAvatar: from.avatar, toUserName: to.name, toUserAvatar: to.avatar };
+}

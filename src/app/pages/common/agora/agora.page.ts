@@ -1,0 +1,96 @@
+import { Component, DestroyRef, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { Subscription, timer } from 'rxjs';
+import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { AgoraService } from '@/services/agora.service';
+import { isOk } from '@/services/api-response';
+import { GlobalData } from '@/services/global-data';
+import { BROWSER_JOIN_DELAY_MS, NativeService } from '@/services/native.service';
+import { OssService } from '@/services/oss.service';
+import type { CallSignal } from '@/services/push-messages';
+import { Utils } from '@/services/utils';
+import { environment } from '../../../../environments/environment';
+
+const TEST_GOODS_ID = '5';
+
+/** Tries out calls in a browser: everybody who joins here meets in the test channel. No screen leads to it. */
+@Component({
+  selector: 'app-agora',
+  imports: [IonButton, IonContent, PageHeaderComponent],
+  template: `
+    <app-page-header heading="通话测试" />
+    <ion-content id="ionContent">
+      <div class="controls" slot="fixed">
+        <ion-button fill="outline" shape="round" (click)="leave()">LEAVE</ion-button>
+        <ion-button shape="round" (click)="join()">JOIN</ion-button>
+      </div>
+    </ion-content>
+  `,
+  styles: `
+    .controls {
+      inset: auto 0 var(--ion-safe-area-bottom, 0);
+      display: flex;
+      gap: 20px;
+      max-width: 420px;
+      margin: 0 auto;
+      padding: 20px;
+    }
+
+    ion-button {
+      flex: 1;
+      margin: 0;
+    }
+  `,
+})
+export default class AgoraPage {
+  private readonly agora = inject(AgoraService);
+  private readonly globalData = inject(GlobalData);
+  private readonly native = inject(NativeService);
+  private readonly oss = inject(OssService);
+  private readonly utils = inject(Utils);
+
+  /** The step that the join waits for: first the token, then the delay. */
+  private waiting = Subscription.EMPTY;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.leave());
+  }
+
+  ionViewWillLeave(): void {
+    this.leave();
+  }
+
+  protected join(): void {
+    const roomId = environment.testChannel;
+    this.ringTestUser();
+    this.waiting.unsubscribe();
+    this.waiting = this.oss.getRtcToken(roomId).subscribe((answer) => {
+      if (!isOk(answer)) return this.utils.showToast(answer.msg);
+      const { token } = answer;
+      this.agora.init('ionContent');
+      this.waiting = timer(BROWSER_JOIN_DELAY_MS).subscribe(() => void this.agora.joinRoom({ roomId, token }));
+    });
+  }
+
+  protected leave(): void {
+    this.waiting.unsubscribe();
+    this.agora.onLeave();
+  }
+
+  private ringTestUser(): void {
+    const { userId, userName, avatar } = this.globalData.userProfile();
+    const signal: CallSignal = {
+      type: 'call',
+      code: 'call',
+      userId: userId ?? '',
+      userName: userName ?? '',
+      userAvatar: avatar ?? '',
+      os: Utils.getCurrentOsName(),
+      goodsId: TEST_GOODS_ID,
+    };
+    this.native.sendP2PWithMQTT(environment.testUserId, JSON.stringify(signal)).subscribe((answer) => {
+      if (!isOk(answer)) this.utils.showAlert('错误', answer.msg);
+    });
+  }
+}
