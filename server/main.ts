@@ -8,6 +8,7 @@ import { greeting } from './greeting';
 import { closePorts, listen } from './listen';
 import { Obstacle } from './obstacle';
 import { createBroker } from './push/broker';
+import { attachSockets } from './rooms/sockets';
 import { seedIfEmpty } from './seeds/seed';
 import { settings } from './settings';
 import { createSite } from './site/site';
@@ -21,6 +22,7 @@ async function start(): Promise<void> {
   seedIfEmpty();
 
   const web = createServer(getRequestListener(createSite(settings.appDir).fetch));
+  attachSockets(web);
   await listen(createFileServer(), settings.filesPort);
   await listen(await createBroker(), settings.pushPort);
   // Last, so that all is ready once this port answers.

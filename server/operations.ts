@@ -2,6 +2,7 @@ import type { Routes } from './operation';
 import { answerer } from './routes/answerer';
 import { asker } from './routes/asker';
 import { channel } from './routes/channel';
+import { call } from './routes/call';
 import { dict } from './routes/dict';
 import { labelRoutes } from './routes/labels';
 import { dravelon } from './routes/dravelon';
@@ -16,6 +17,7 @@ export const OPERATIONS: Routes = {
   ...answerer,
   ...asker,
   ...channel,
+  ...call,
   ...dict,
   ...dravelon,
   ...labelRoutes,

@@ -1,3 +1,5 @@
+import { TEST_CHANNEL } from '../src/environments/test-call';
+
 const env = process.env;
 const port = Number(env['PORT'] ?? 8100);
 
@@ -13,6 +15,10 @@ export const settings = {
   dataDir: env['DATA_DIR'] ?? '.data',
   /** The built app that is served. */
   appDir: env['APP_DIR'] ?? 'dist/app/browser',
+  /** The one room that is open to every logged-in user. */
+  testChannel: env['TEST_CHANNEL'] ?? TEST_CHANNEL,
+  /** How long a room socket may stay silent. Tests that wind a page's clock forward need it long. */
+  socketTimeoutMs: Number(env['SOCKET_TIMEOUT_MS'] ?? 10_000),
   /** How long an answerer's application stays in review before it is approved. */
   reviewSeconds: Number(env['REVIEW_SECONDS'] ?? 5),
 };

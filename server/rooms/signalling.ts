@@ -15,7 +15,8 @@ export function serveSignalling(socket: CallSocket): void {
     signal: (toUserId, signal) => {
       const { roomId, userId } = socket.data;
       if (!roomId) return;
-      for (const peer of socketsIn(socket.nsp, GROUP.member(roomId, text(toUserId)))) peer.emit('signal', userId, signal);
+      for (const peer of socketsIn(socket.nsp, GROUP.member(roomId, text(toUserId))))
+        peer.emit('signal', userId, signal);
     },
   });
   socket.on('disconnecting', () => leave(socket));

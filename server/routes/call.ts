@@ -45,5 +45,11 @@ function ownCall(userId: string, id: unknown): Readonly<DirectCall> {
 
 function callLog(record: DirectCall): CallLog {
   const [from, to] = [faceOf(record.fromUserId), faceOf(record.toUserId)];
-  return { ...record, fromUserName: from.name, fromUserAvatar: from.avatar, toUserName: to.name, toUserAvatar: to.avatar };
+  return {
+    ...record,
+    fromUserName: from.name,
+    fromUserAvatar: from.avatar,
+    toUserName: to.name,
+    toUserAvatar: to.avatar,
+  };
 }

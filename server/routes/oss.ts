@@ -1,10 +1,16 @@
 import { BUCKETS } from '../../src/environments/buckets';
-import { oneOf } from '../fields';
+import { oneOf, text } from '../fields';
 import { issueUploadToken } from '../files/upload-tokens';
 import type { Routes } from '../operation';
+import { relay } from '../push/relay';
+import { issueChannelToken } from '../rooms/channel-tokens';
 
 export const oss: Routes = {
   'GET /system/oss/getToken/:kind': ({ params }) => ({
     token: issueUploadToken(BUCKETS[oneOf(params['kind'], ['1', '2', '3', '4'])]),
   }),
+  'POST /system/oss/getRtcToken': ({ userId, body }) => ({
+    token: issueChannelToken(userId, text(body['channelName'])),
+  }),
+  'POST /system/oss/sendPtpMessage': ({ userId, body }) => relay(userId, text(body['to']), text(body['data'], 4000)),
 };

@@ -56,7 +56,7 @@ export const PAGES = {
   marking: planned('marking', '录制讲解'),
   replay: planned('replay', '讲解回放'),
   records: planned('records', '答疑记录'),
-  agora: planned('agora', '通话测试'),
+  agora: link('agora', () => import('./pages/common/agora/agora.page')),
 
   // Money
   balance: planned('balance', '我的余额'),

@@ -1,4 +1,5 @@
 import { BUCKETS } from './buckets';
+import { TEST_CHANNEL } from './test-call';
 
 const { origin, protocol, hostname, host } = location;
 const isSecure = protocol === 'https:';
@@ -25,6 +26,11 @@ const LOCAL = {
   pushUser: 'dravelon',
   /** While empty, users sign in to the broker with their own id and login token. */
   pushPassword: '',
+  /** Without STUN or TURN servers, a call only connects browsers that reach each other directly. */
+  iceServers: [] as RTCIceServer[],
+  /** Where the call test page meets, and whom it rings. */
+  testChannel: TEST_CHANNEL,
+  testUserId: '13800000019',
 };
 
 /** Set by `ng build --define BUILD_SETTINGS='{"openApiUrl":"https://…"}'`. */

@@ -1,7 +1,9 @@
 import type { Injector } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { MODALS, PAGES } from '@/app.pages';
+import { AgoraService } from '@/services/agora.service';
 import { GlobalData } from '@/services/global-data';
+import { NetService } from '@/services/net.service';
 import { Overlays } from '@/services/overlays';
 import { UserService } from '@/services/user.service';
 import { Utils } from '@/services/utils';
@@ -17,6 +19,8 @@ export function createWorkbench(injector: Injector) {
     utils: injector.get(Utils),
     overlays: injector.get(Overlays),
     globalData: injector.get(GlobalData),
+    net: injector.get(NetService),
+    agora: injector.get(AgoraService),
     users: injector.get(UserService),
   };
 }

@@ -14,10 +14,10 @@ import { isWebAddress, openInNewWindow } from './utils/page';
 
 export const PERMISSION_REFUSED = -1;
 export const PERMISSION_REFUSED_TEXT = '请设置摄像头及麦克风权限后重试';
+export const BROWSER_JOIN_DELAY_MS = 2000;
 
 const PERMISSION_TIP_KEY = 'requestPermissionsTips';
 const PERMISSION_TIP_MS = 3000;
-const BROWSER_JOIN_DELAY_MS = 2000;
 
 /** One call of a plugin, made on subscription. One that fails, as all do outside the shell, gives no answer. */
 function callPlugin<Result>(call: () => Promise<Result>): Observable<Result> {

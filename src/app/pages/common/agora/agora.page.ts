@@ -22,8 +22,8 @@ const TEST_GOODS_ID = '5';
     <app-page-header heading="通话测试" />
     <ion-content id="ionContent">
       <div class="controls" slot="fixed">
-        <ion-button fill="outline" shape="round" (click)="leave()">LEAVE</ion-button>
-        <ion-button shape="round" (click)="join()">JOIN</ion-button>
+        <ion-button expand="block" (click)="join()">JOIN</ion-button>
+        <ion-button expand="block" fill="outline" (click)="leave()">LEAVE</ion-button>
       </div>
     </ion-content>
   `,
@@ -39,7 +39,6 @@ const TEST_GOODS_ID = '5';
 
     ion-button {
       flex: 1;
-      margin: 0;
     }
   `,
 })
