@@ -43,7 +43,7 @@ export async function createBroker(): Promise<Server> {
   broker.on('subscribe', (subscriptions, client) => {
     const listener = listeners.get(client);
     if (listener && subscriptions.some(({ topic }) => topic === TOPIC_ROOT + listener.userId)) {
-      listener.goOffline ??= comeOnline(listener.userId);
+      listener.goOffline ??= comeOnline(listener.userId, listener.token);
     }
   });
 

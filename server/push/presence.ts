@@ -1,16 +1,20 @@
 import { EventEmitter } from 'node:events';
 import type { UserState } from '@/services/user';
+import { sessionEvents } from '../data/sessions';
 import { Kind, afterCommit, type Stored } from '../store';
 
 /** The users who have chosen to rest, under their ids. The choice outlasts the app and the server. */
 const resting = new Kind<Stored>('resting', { owners: ['id'] });
-/** Being busy lies over that choice and ends with the app, so it is not stored. */
-const busy = new Set<string>();
+/** Who is busy, and the login that said so. It lies over that choice and ends with the app, so it is not stored. */
+const busy = new Map<string, string>();
 /** How many open push connections each user has. */
 const connections = new Map<string, number>();
 
 /** Says "changed" with the user whose state may be another now. */
 export const presenceEvents = new EventEmitter<{ changed: [userId: string] }>();
+
+// A device forgets at logout that its user rested, and shows them as waiting after the next login.
+sessionEvents.on('ended', (userId) => resting.remove(userId));
 
 export function isOnline(userId: string): boolean {
   return connections.has(userId);
@@ -23,26 +27,22 @@ export function stateOf(userId: string): UserState {
 }
 
 /** Takes what a device reports. The "1" that ends a "2" only ends that: who rested before rests again. */
-export function reportState(userId: string, state: Exclude<UserState, '0'>): void {
-  if (state === '2') busy.add(userId);
+export function reportState(userId: string, token: string, state: Exclude<UserState, '0'>): void {
+  if (state === '2') busy.set(userId, token);
   else if (state === '3') resting.add({ id: userId });
-  else if (!busy.delete(userId) && resting.get(userId)) resting.remove(userId);
+  else if (!busy.delete(userId)) resting.remove(userId);
   afterCommit(() => presenceEvents.emit('changed', userId));
 }
 
 /** Counts a push connection of the user, until the answered function is called. */
-export function comeOnline(userId: string): () => void {
-  countConnection(userId, 1);
-  return () => countConnection(userId, -1);
-}
-
-function countConnection(userId: string, step: 1 | -1): void {
-  const count = (connections.get(userId) ?? 0) + step;
-  if (count) {
-    connections.set(userId, count);
-  } else {
-    connections.delete(userId);
-    busy.delete(userId);
-  }
+export function comeOnline(userId: string, token?: string): () => void {
+  connections.set(userId, (connections.get(userId) ?? 0) + 1);
   presenceEvents.emit('changed', userId);
+  return () => {
+    const left = (connections.get(userId) ?? 1) - 1;
+    if (left) connections.set(userId, left);
+    else connections.delete(userId);
+    if (!left || busy.get(userId) === token) busy.delete(userId);
+    presenceEvents.emit('changed', userId);
+  };
 }

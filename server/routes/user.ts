@@ -7,9 +7,11 @@ import { endSession } from '../data/sessions';
 import { HOME_CITY, faceOf, requireUser, users } from '../data/users';
 import { oneOf, sized, text, webAddress } from '../fields';
 import { refuse, type Call, type Fields, type Routes } from '../operation';
+import { isOnline, reportState } from '../push/presence';
 import { provenMobile } from './login';
 
 const MAX_REPORT_LENGTH = 300;
+const MAX_IDS_LENGTH = 20_000;
 
 export const user: Routes = {
   'GET /velko/userProfile/:id': ({ userId, params }) => ({
@@ -26,6 +28,13 @@ export const user: Routes = {
     const { cityCode, cityName } = known.cityCode ? known : users.update(userId, HOME_CITY);
     return { cityCode, cityName };
   },
+
+  'POST /velko/user/whoOnline': ({ body }) => {
+    const ids = new Set(text(body['ids'], MAX_IDS_LENGTH).split(','));
+    return { data: [...ids].filter(isOnline).map((id) => ({ id })) };
+  },
+  'POST /velko/user/updateState': ({ userId, token, body }) =>
+    reportState(userId, token, oneOf(body['state'], ['1', '2', '3'])),
 
   'POST /velko/user/updateKinds': ({ userId, body }) =>
     void users.update(userId, { kinds: oneOf(body['kinds'], ['STU', 'TEA']) }),

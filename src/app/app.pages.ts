@@ -8,6 +8,10 @@ const plannedModal = (title: string): ModalLink => ({
   inputs: { heading: title },
 });
 const planned = (path: string, title: string): PageLink => ({ path, ...plannedModal(title) });
+const plannedRoom = (path: string, title: string): PageLink => ({
+  ...planned(path, title),
+  page: () => import('./pages/common/placeholder/room-placeholder.page'),
+});
 
 /** Every screen with an address. The route table is made of these rows; on a tablet most also open as modals. */
 export const PAGES = {
@@ -50,8 +54,8 @@ export const PAGES = {
 
   // Questions and rooms
   chat: planned('chat', '对话'),
-  tutor: planned('tutor', '答疑室'),
-  seebuy: planned('seebuy', '视频选购'),
+  tutor: plannedRoom('tutor', '答疑室'),
+  seebuy: plannedRoom('seebuy', '视频选购'),
   taskPool: planned('task-pool', '任务大厅'),
   marking: planned('marking', '录制讲解'),
   replay: planned('replay', '讲解回放'),
@@ -107,6 +111,8 @@ export const MODALS = {
   preview: { page: () => import('./modals/preview/preview.page') },
 
   // Calls
+  incoming: { page: () => import('./modals/incoming/incoming.page'), animated: false },
+  call: { page: () => import('./modals/call/call.page'), animated: false },
 
   // Phone
   questionEdit: plannedModal('提问'),

@@ -6,6 +6,8 @@ export const TOPIC_ROOT = 'TOPIC_USER_PTP_';
 
 export const SOLVE_CODE = { offer: '1', cancelled: '2', taken: '3', nobody: '4', closed: '5' } as const;
 
+export const LOST_GRAB_TEXT = '哎呀，手慢了,有人抢先一步啦!';
+
 /** News from the server's dispatch of a live question. */
 export interface SolveMessage {
   type: 'solve';

@@ -1,3 +1,5 @@
+import { parseFloat, toDecimal, type Maybe } from './utils/values';
+
 export const QUESTION_STATE_NAMES = {
   '0': '派单中',
   '1': '答疑中',
@@ -115,6 +117,9 @@ export interface QuestionChatLog {
   createTime: string;
 }
 
+/** A message as it is sent. `byme` is "1" when the asker writes. */
+export type NewChatLog = Omit<QuestionChatLog, 'id' | 'createTime'> & { byme: '0' | '1' };
+
 /** The words of an evaluation. */
 export interface EvaluateDesc {
   txt?: string;
@@ -135,4 +140,20 @@ export interface Timing {
   id: string;
   initiator: '0' | '1';
   pauseSeconds: number;
+}
+
+export function getStateName({ state }: { state?: unknown }): string {
+  return Object.entries(QUESTION_STATE_NAMES).find(([code]) => code === state)?.[1] ?? '';
+}
+
+export function getModeName({ mode }: { mode?: Maybe<string> }): string {
+  if (mode === '3') return '计时结算';
+  return mode === '2' || mode === '0' ? '计件结算' : '套餐结算';
+}
+
+type Amount = Maybe<number | string>;
+
+/** What a question is worth. A price per minute is no sum, so there only the reward counts. */
+export function getAllMoney({ batch, money, reward }: { batch?: string; money?: Amount; reward?: Amount }): number {
+  return toDecimal(parseFloat(reward) + (batch === '1' ? 0 : parseFloat(money)));
 }

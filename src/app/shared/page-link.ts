@@ -18,6 +18,8 @@ export interface ModalLink {
   page: () => Promise<{ default: Type<unknown> }>;
   /** Inputs that the screen always gets, beside the opener's `data`. */
   inputs?: Record<string, unknown>;
+  /** False for a modal that must be there, and gone, at once. */
+  animated?: boolean;
 }
 
 export interface PageLink extends ModalLink {
@@ -62,14 +64,15 @@ export class PageLinks {
 
   /** As a modal on both layouts. Answers when it has closed, with what the screen handed back. */
   async modal<Result = void>(
-    { page, inputs }: ModalLink,
+    { page, inputs, animated = true }: ModalLink,
     data: object = {},
     cssClass: ModalClass = 'middle-modal',
   ): Promise<Result | undefined> {
     const closed = await this.overlays.present<Result>(async () => {
       const { default: component } = await page();
       const takesData = reflectComponentType(component)?.inputs.some(({ templateName }) => templateName === 'data');
-      return this.modals.create({ component, componentProps: takesData ? { ...inputs, data } : inputs, cssClass });
+      const componentProps = takesData ? { ...inputs, data } : inputs;
+      return this.modals.create({ component, componentProps, cssClass, animated });
     });
     return closed?.data;
   }

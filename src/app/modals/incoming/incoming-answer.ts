@@ -1,0 +1,91 @@
+import { Injectable, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/services/api-response';
+import { CallService } from '@/services/call.service';
+import { GlobalData } from '@/services/global-data';
+import { NativeService, PERMISSION_REFUSED } from '@/services/native.service';
+import type { CallSignal, SolveMessage } from '@/services/push-messages';
+import { CallScreens, type CallScreen } from '@/services/push/call-screens';
+import { CallSignals } from '@/services/push/call-signals';
+import { LiveRooms } from '@/services/push/live-rooms';
+import type { Incoming } from '@/services/push/offer-rules';
+import { QuestionsService } from '@/services/questions.service';
+import { Utils } from '@/services/utils';
+
+/**
+ * Takes or refuses an offer or a call, after its page has closed. The user stays busy until the outcome is known,
+ * and a push may end the screen at every wait: it has then told the user why.
+ */
+@Injectable({ providedIn: 'root' })
+export class IncomingAnswer {
+  private readonly calls = inject(CallService);
+  private readonly globalData = inject(GlobalData);
+  private readonly native = inject(NativeService);
+  private readonly questions = inject(QuestionsService);
+  private readonly rooms = inject(LiveRooms);
+  private readonly screens = inject(CallScreens);
+  private readonly signals = inject(CallSignals);
+  private readonly utils = inject(Utils);
+
+  async take(screen: CallScreen, message: Incoming): Promise<void> {
+    this.screens.silence(screen);
+    const { code } = await firstValueFrom(this.native.requestPermissions({ type: 'checkMC' }));
+    if (!this.screens.isOpen(screen)) return;
+    if (code === PERMISSION_REFUSED) return this.refuse(screen, message);
+    await (message.type === 'solve' ? this.grabAnswers(screen, message) : this.acceptCall(screen, message));
+  }
+
+  refuse(screen: CallScreen, message: Incoming): void {
+    if (!this.screens.isOpen(screen)) return;
+    void (message.type === 'solve' ? this.rejectAnswers(message.tid) : this.callRsp(message, 'reject'));
+    this.screens.close(screen);
+  }
+
+  private async grabAnswers(screen: CallScreen, offer: SolveMessage): Promise<void> {
+    const answer = await firstValueFrom(this.questions.grab({ id: offer.tid }));
+    if (isOk(answer)) {
+      this.screens.handOver(screen);
+      return this.rooms.enterQuestion(offer, '1');
+    }
+    if (this.screens.isOpen(screen)) this.utils.showToast(answer.msg);
+    this.screens.close(screen);
+  }
+
+  private async rejectAnswers(id: string): Promise<void> {
+    this.globalData.rejectOrder(id);
+    const answer = await firstValueFrom(this.questions.reject({ id }));
+    if (!isOk(answer)) this.utils.showToast(answer.msg);
+  }
+
+  private async acceptCall(screen: CallScreen, received: CallSignal): Promise<void> {
+    const call = received.goodsId ? received : await this.withCallLog(received);
+    const isAgreed = call && this.screens.isOpen(screen) && (await this.callRsp(call, 'accept'));
+    if (!isAgreed || !this.screens.isOpen(screen)) return this.screens.close(screen);
+    this.screens.handOver(screen);
+    await this.rooms.enterCall(call, call.userId, '1');
+  }
+
+  /** The call with the id of its new log; nothing if the server refuses one. */
+  private async withCallLog(call: CallSignal): Promise<CallSignal | undefined> {
+    const me = this.globalData.getUserProfile();
+    const answer = await firstValueFrom(
+      this.calls.createCall({
+        fromUserId: call.userId,
+        fromUserName: call.userName ?? '',
+        fromUserAvatar: call.userAvatar ?? '',
+        toUserId: me.userId ?? '',
+        toUserName: me.userName ?? '',
+        toUserAvatar: me.avatar ?? '',
+        kinds: call.kinds || (call.labelCode ? 'help' : 'common'),
+        taskId: call.labelCode,
+      }),
+    );
+    if (isOk(answer)) return { ...call, callId: String(answer.data) };
+    return void this.utils.showAlert('提示', answer.msg);
+  }
+
+  private callRsp(call: CallSignal, code: 'accept' | 'reject'): Promise<boolean> {
+    const { userId, questionId, goodsId, labelCode, callId } = call;
+    return this.signals.send(userId, { code, questionId, goodsId, labelCode, callId, os: Utils.getCurrentOsName() });
+  }
+}

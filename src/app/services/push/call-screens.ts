@@ -1,0 +1,73 @@
+import { Injectable, inject } from '@angular/core';
+import { NativeService } from '../native.service';
+import { StateService } from '../state.service';
+
+/** An offer is known by its question, a call by the user at the other end. */
+export type CallScreenKind = 'offer' | 'incoming' | 'outgoing';
+
+/** An offer or a call, from its first ring to its outcome. Its page goes when it is over. */
+export interface CallScreen {
+  readonly kind: CallScreenKind;
+  readonly id: string;
+  readonly over: Promise<void>;
+}
+
+/** Knows which offer or call is open and with whom. The ring and the busy mark follow it. */
+@Injectable({ providedIn: 'root' })
+export class CallScreens {
+  private readonly native = inject(NativeService);
+  private readonly state = inject(StateService);
+  private readonly screens = new Map<CallScreen, () => void>();
+  private ringing?: CallScreen;
+
+  /** The user is busy from now on, so also while the page is still on its way. */
+  open(kind: CallScreenKind, id: string): CallScreen {
+    let end!: () => void;
+    const screen = { kind, id, over: new Promise<void>((resolve) => (end = resolve)) };
+    this.screens.set(screen, end);
+    this.state.setUserBusying(true);
+    if (kind !== 'outgoing') {
+      this.ringing = screen;
+      this.native.startRingtone();
+    }
+    return screen;
+  }
+
+  find(kind: CallScreenKind, id: string): CallScreen | undefined {
+    return [...this.screens.keys()].find((screen) => screen.kind === kind && screen.id === id);
+  }
+
+  isOpen(screen: CallScreen): boolean {
+    return this.screens.has(screen);
+  }
+
+  /** Ends it and frees the user. One that is over already changes nothing. */
+  close(screen: CallScreen): void {
+    if (!this.isOpen(screen)) return;
+    this.handOver(screen);
+    this.freeUser();
+  }
+
+  closeAll(): void {
+    [...this.screens.keys()].forEach((screen) => this.close(screen));
+  }
+
+  /** Ends it for a room, which takes the busy mark over. */
+  handOver(screen: CallScreen): void {
+    this.screens.get(screen)?.();
+    this.screens.delete(screen);
+    this.silence(screen);
+  }
+
+  /** Clears the busy mark, unless an offer or a call holds it. */
+  freeUser(): void {
+    if (!this.screens.size) this.state.setUserBusying(false);
+  }
+
+  /** Stops the ring of this screen. Without one: the ring that the shell began for a push which is dropped. */
+  silence(screen?: CallScreen): void {
+    if (screen !== this.ringing) return;
+    this.ringing = undefined;
+    this.native.closeRingtone();
+  }
+}

@@ -1,0 +1,31 @@
+import { Injectable, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isOk, type ApiResponse } from '../api-response';
+import { GlobalData } from '../global-data';
+import { NativeService } from '../native.service';
+import type { CallSignal } from '../push-messages';
+import { Utils } from '../utils';
+
+/** A signal without what is the same in all that this user sends. */
+type Signal = Omit<CallSignal, 'type' | 'userId' | 'userName' | 'userAvatar'>;
+
+/** Sends the steps of a call to its other side, in the user's name. */
+@Injectable({ providedIn: 'root' })
+export class CallSignals {
+  private readonly globalData = inject(GlobalData);
+  private readonly native = inject(NativeService);
+  private readonly utils = inject(Utils);
+
+  /** Answers whether the server took it, and tells the user if not. */
+  async send(to: string, signal: Signal): Promise<boolean> {
+    const answer = await this.sendQuietly(to, signal);
+    if (!isOk(answer)) this.utils.showAlert('错误', answer.msg);
+    return isOk(answer);
+  }
+
+  sendQuietly(to: string, signal: Signal): Promise<ApiResponse> {
+    const { userId, userName, avatar: userAvatar } = this.globalData.getUserProfile();
+    const text = JSON.stringify({ type: 'call', userId, userName, userAvatar, ...signal });
+    return firstValueFrom(this.native.sendP2PWithMQTT(to, text));
+  }
+}

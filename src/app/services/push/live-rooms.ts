@@ -1,0 +1,51 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { PAGES } from '@/app.pages';
+import type { PageLink } from '@/shared/page-link';
+import type { CallSignal, SolveMessage } from '../push-messages';
+import { PURCHASE_CHANNEL } from '../question';
+import { StateService } from '../state.service';
+import { Utils, type RoomEntry } from '../utils';
+
+type Initiator = RoomEntry['initiator'];
+
+/** Which room a question or a call leads to, and whether the user is in one. */
+@Injectable({ providedIn: 'root' })
+export class LiveRooms {
+  private readonly router = inject(Router);
+  private readonly state = inject(StateService);
+  private readonly utils = inject(Utils);
+
+  enterQuestion({ tid, channelCode }: SolveMessage, initiator: Initiator): Promise<void> {
+    return channelCode?.includes(PURCHASE_CHANNEL)
+      ? this.enter({ roomId: tid, type: 'buy', key: channelCode.replaceAll(PURCHASE_CHANNEL, ''), initiator })
+      : this.enter({ roomId: `A${tid}`, type: 'answer', key: tid, initiator });
+  }
+
+  enterCall({ callId, goodsId }: Partial<CallSignal>, callerId: string, initiator: Initiator): Promise<void> {
+    return goodsId
+      ? this.enter({ roomId: `B${callerId}`, type: 'buy', key: goodsId, initiator })
+      : this.enter({ roomId: `C${callId}`, type: 'call', key: callId, initiator });
+  }
+
+  isInRoom(): boolean {
+    return this.shows(PAGES.tutor) || this.shows(PAGES.seebuy);
+  }
+
+  isInRoomOf(questionId: string): boolean {
+    return this.shows(PAGES.tutor, { roomId: `A${questionId}` }) || this.shows(PAGES.seebuy, { roomId: questionId });
+  }
+
+  /** Whether this page is on screen, with at least this query. */
+  shows({ path }: PageLink, queryParams: Record<string, string | undefined> = {}): boolean {
+    const url = this.router.parseUrl(this.router.url);
+    const isPage = url.root.children['primary']?.segments.join('/') === path;
+    return isPage && Object.entries(queryParams).every(([name, value]) => url.queryParams[name] === value);
+  }
+
+  private async enter(room: RoomEntry): Promise<void> {
+    await (room.type === 'buy' ? this.utils.joinSeebuy(room) : this.utils.joinTutor(room));
+    // Not earlier: an offer or a call that closed on the way has freed the user.
+    if (this.isInRoom()) this.state.setUserBusying(true);
+  }
+}

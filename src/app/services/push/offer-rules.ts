@@ -1,0 +1,61 @@
+import { Injectable, inject } from '@angular/core';
+import { MODALS } from '@/app.pages';
+import { PageLinks } from '@/shared/page-link';
+import { GlobalData } from '../global-data';
+import type { CallSignal, Received, SolveMessage } from '../push-messages';
+import { StateService } from '../state.service';
+import { CallScreens } from './call-screens';
+import { CallSignals } from './call-signals';
+import { isStale } from './packets';
+
+/** A question that is offered, or a call that comes in. */
+export type Incoming = Received<SolveMessage | CallSignal>;
+
+/** Decides whether an offer or a call may ring, and opens its screen above whatever the user is doing. */
+@Injectable({ providedIn: 'root' })
+export class OfferRules {
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly screens = inject(CallScreens);
+  private readonly signals = inject(CallSignals);
+  private readonly state = inject(StateService);
+  /** The question that rang last. It doesn't ring twice. */
+  private currentQuestionId?: string;
+
+  constructor() {
+    MODALS.incoming.page().catch(console.warn);
+  }
+
+  async incomingProc(message: Incoming): Promise<void> {
+    if (!this.admit(message)) return this.screens.silence();
+    const screen =
+      message.type === 'solve' ? this.screens.open('offer', message.tid) : this.screens.open('incoming', message.userId);
+    await this.links.modal({ ...MODALS.incoming, inputs: { screen } }, message, 'fullscreen-modal').catch((error) => {
+      this.screens.close(screen);
+      throw error;
+    });
+  }
+
+  forgetUser(): void {
+    this.currentQuestionId = undefined;
+    this.globalData.rejectOrderId = '';
+    this.screens.closeAll();
+  }
+
+  private admit(message: Incoming): boolean {
+    if (isStale(message)) return false;
+    if (this.state.isUserBusying()) {
+      if (message.type === 'call') this.answerBusy(message);
+      return false;
+    }
+    const questionId = message.type === 'solve' ? message.tid : message.questionId;
+    if (questionId && questionId === this.currentQuestionId) return false;
+    if (message.type === 'solve' && this.globalData.isOrderRejected(questionId)) return false;
+    this.currentQuestionId = questionId;
+    return true;
+  }
+
+  private answerBusy({ userId, questionId, labelCode, callId }: CallSignal): void {
+    void this.signals.sendQuietly(userId, { code: 'busying', questionId, labelCode, callId });
+  }
+}

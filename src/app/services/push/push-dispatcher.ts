@@ -1,0 +1,81 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { PAGES } from '@/app.pages';
+import { PageLinks } from '@/shared/page-link';
+import { GlobalData } from '../global-data';
+import type { PushPacket } from '../plugins/dravelon-plugin';
+import type { PushHandlers, PushMessages, Received } from '../push-messages';
+import { StateService } from '../state.service';
+import { Utils } from '../utils';
+import { CallPushes } from './call-pushes';
+import { LiveRooms } from './live-rooms';
+import { OfferRules } from './offer-rules';
+import { decode, messageListMerge } from './packets';
+import { SolvePushes } from './solve-pushes';
+
+/** Turns pushes into actions. */
+@Injectable({ providedIn: 'root' })
+export class PushDispatcher {
+  private readonly calls = inject(CallPushes);
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly offers = inject(OfferRules);
+  private readonly rooms = inject(LiveRooms);
+  private readonly router = inject(Router);
+  private readonly solves = inject(SolvePushes);
+  private readonly state = inject(StateService);
+  private readonly utils = inject(Utils);
+
+  private readonly handlers: PushHandlers = {
+    solve: (message) => this.solves.onSolveProc(message),
+    call: (signal) => this.calls.callProc(signal),
+    urge: (message) => this.urgeProc(message),
+    chat: (message) => this.chatProc(message),
+    aftercare: (message) => this.aftercareProc(message),
+    peek: ({ kinds, url }) => kinds === 'response' && this.utils.previewPic(url),
+    network: () => undefined,
+    voipBinding: (message) => this.globalData.invokingEvent('EVNET_VOIP_BINDING', message),
+  };
+
+  async dispatch(packet: PushPacket): Promise<void> {
+    const message = decode(packet);
+    if (message && Object.hasOwn(this.handlers, message.type)) await this.handle(message.type, message);
+    else console.warn('Unknown push', packet.message);
+  }
+
+  /** Takes the JSON text of the packets that the shell has kept. */
+  replay(stored: string): void {
+    for (const packet of messageListMerge(stored)) this.dispatch(packet).catch(console.warn);
+  }
+
+  forgetUser(): void {
+    this.offers.forgetUser();
+  }
+
+  private handle<Type extends keyof PushMessages>(type: Type, message: Received<PushMessages[Type]>): unknown {
+    return this.handlers[type](message);
+  }
+
+  private urgeProc(message: PushMessages['urge']): void {
+    this.globalData.invokingEvent('EVNET_URGE', message);
+    this.utils.showToast(message.title);
+  }
+
+  private async chatProc(message: PushMessages['chat']): Promise<void> {
+    this.globalData.invokingEvent('EVNET_CHAT', message);
+    if (this.mustStay()) return;
+    const { questionId, orderId } = message;
+    const isOnScreen = this.rooms.shows(PAGES.chat, { questionId, orderId });
+    if (isOnScreen) await this.router.navigate([PAGES.chat.path], { queryParams: message, replaceUrl: true });
+    else await this.links.go(PAGES.chat, message);
+  }
+
+  private async aftercareProc(message: PushMessages['aftercare']): Promise<void> {
+    if (!this.state.isUserBusying() && !this.mustStay()) await this.links.go(PAGES.chats, message);
+  }
+
+  /** Leaving would end a lesson or lose a recording. */
+  private mustStay(): boolean {
+    return this.rooms.isInRoom() || this.rooms.shows(PAGES.marking);
+  }
+}

@@ -1,0 +1,65 @@
+import { Injectable, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '../api-response';
+import { GlobalData } from '../global-data';
+import { LOST_GRAB_TEXT, SOLVE_CODE, type Received, type SolveMessage } from '../push-messages';
+import { QuestionsService } from '../questions.service';
+import { Utils } from '../utils';
+import { CallScreens } from './call-screens';
+import { LiveRooms } from './live-rooms';
+import { OfferRules } from './offer-rules';
+import { isStale } from './packets';
+
+/** What the news from the dispatch of a question mean for its asker and for those whom it was offered to. */
+@Injectable({ providedIn: 'root' })
+export class SolvePushes {
+  private readonly globalData = inject(GlobalData);
+  private readonly offers = inject(OfferRules);
+  private readonly questions = inject(QuestionsService);
+  private readonly rooms = inject(LiveRooms);
+  private readonly screens = inject(CallScreens);
+  private readonly utils = inject(Utils);
+
+  async onSolveProc(message: Received<SolveMessage>): Promise<void> {
+    switch (message.code) {
+      case SOLVE_CODE.offer:
+        return this.offers.incomingProc(message);
+      case SOLVE_CODE.cancelled:
+        return this.withdraw(message, '订单取消');
+      case SOLVE_CODE.taken:
+        if (message.uid === this.globalData.getUserProfile().userId) return this.adjAnswers(message);
+        return this.withdraw(message, message.state === '-2' ? '用户答疑取消' : LOST_GRAB_TEXT);
+      case SOLVE_CODE.nobody:
+        if (this.globalData.invokingEvent('EVNET_SOLVE', message)) return;
+        return this.utils.showAlert('无人候单', '当前无人接单,已通知Zefo们尽快上线,请稍候再试!');
+      case SOLVE_CODE.closed:
+        this.globalData.invokingEvent('EVNET_SOLVE', message);
+    }
+  }
+
+  /** Ends the offer or the room of this very question, and nothing else. */
+  private withdraw(message: SolveMessage, reason: string): void {
+    if (this.rooms.isInRoomOf(message.tid)) this.globalData.invokingEvent('EVNET_SOLVE_CANCEL', message);
+    const offer = this.screens.find('offer', message.tid);
+    if (!offer) return;
+    this.screens.close(offer);
+    this.utils.showToast(reason);
+  }
+
+  /** The user's own question was taken. */
+  private async adjAnswers(message: Received<SolveMessage>): Promise<void> {
+    this.globalData.invokingEvent('EVNET_SOLVE', message);
+    if (isStale(message) && !(await this.isBeingAnswered(message.tid))) {
+      // Asking made the user busy, and no room will end that.
+      if (!this.rooms.isInRoom()) this.screens.freeUser();
+      return;
+    }
+    await this.rooms.enterQuestion(message, '0');
+  }
+
+  private async isBeingAnswered(questionId: string): Promise<boolean> {
+    const answer = await firstValueFrom(this.questions.loadQuestionInfo(questionId));
+    if (!isOk(answer)) this.utils.showToast(answer.msg);
+    return isOk(answer) && answer.data.state === '1';
+  }
+}
