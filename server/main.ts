@@ -2,6 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
+import { runDispatch } from './data/dispatch';
 import { createFileServer } from './files/file-server';
 import { openStorage } from './files/storage';
 import { greeting } from './greeting';
@@ -14,12 +15,15 @@ import { settings } from './settings';
 import { createSite } from './site/site';
 import { closeStore, openStore } from './store';
 
+let stopDispatch: (() => void) | undefined;
+
 async function start(): Promise<void> {
   mkdirSync(settings.dataDir, { recursive: true });
   // First, because its lock keeps a second server away from the files too.
   openStore(join(settings.dataDir, 'records.db'));
   openStorage();
   seedIfEmpty();
+  stopDispatch = runDispatch();
 
   const web = createServer(getRequestListener(createSite(settings.appDir).fetch));
   attachSockets(web);
@@ -31,6 +35,8 @@ async function start(): Promise<void> {
 }
 
 async function stop(): Promise<void> {
+  // First, so that open offers outlast the connections that are cut.
+  stopDispatch?.();
   await closePorts();
   closeStore();
   process.exit(0);

@@ -9,6 +9,7 @@ import { dravelon } from './routes/dravelon';
 import { login } from './routes/login';
 import { notice } from './routes/notice';
 import { oss } from './routes/oss';
+import { questionRoutes } from './routes/questions';
 import { rosters } from './routes/rosters';
 import { user } from './routes/user';
 
@@ -24,6 +25,7 @@ export const OPERATIONS: Routes = {
   ...login,
   ...notice,
   ...oss,
+  ...questionRoutes,
   ...rosters,
   ...user,
 };

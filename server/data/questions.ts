@@ -1,4 +1,4 @@
-import type { QuestionInfo } from '@/services/question';
+import type { DispatchOptions, QuestionInfo } from '@/services/question';
 import { refuse } from '../operation';
 import { Kind } from '../store';
 import { timeText } from '../time';
@@ -27,6 +27,11 @@ export function changeQuestion(id: string, changes: Partial<Omit<Question, 'id'>
 /** Whether the user asked the question or answers it. */
 export function isParty({ askerId, answererId }: Question, userId: string): boolean {
   return !!userId && [askerId, answererId].includes(userId);
+}
+
+/** The users whom the asker picked to get the question, if any. */
+export function namedAnswerers({ cfg }: Question): string[] {
+  return (JSON.parse(cfg) as DispatchOptions).online?.split(',') ?? [];
 }
 
 export function questionInfo({ priceFen, rewardFen, ...question }: Question): QuestionInfo {

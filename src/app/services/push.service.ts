@@ -48,7 +48,9 @@ export class PushService {
 
   /** Fetches the code that pushes need, so that the first offer doesn't wait for it. */
   prepare(): Promise<PushDispatcher> {
-    return (this.dispatcher ??= import('./push/push-dispatcher').then((code) => this.injector.get(code.PushDispatcher)));
+    return (this.dispatcher ??= import('./push/push-dispatcher').then((code) =>
+      this.injector.get(code.PushDispatcher),
+    ));
   }
 
   private withDispatcher(run: (dispatcher: PushDispatcher) => unknown, logouts = this.logouts): void {

@@ -29,7 +29,9 @@ export class OfferRules {
   async incomingProc(message: Incoming): Promise<void> {
     if (!this.admit(message)) return this.screens.silence();
     const screen =
-      message.type === 'solve' ? this.screens.open('offer', message.tid) : this.screens.open('incoming', message.userId);
+      message.type === 'solve'
+        ? this.screens.open('offer', message.tid)
+        : this.screens.open('incoming', message.userId);
     await this.links.modal({ ...MODALS.incoming, inputs: { screen } }, message, 'fullscreen-modal').catch((error) => {
       this.screens.close(screen);
       throw error;
