@@ -2,6 +2,7 @@ import type { Injector } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { MODALS, PAGES } from '@/app.pages';
 import { AgoraService } from '@/services/agora.service';
+import { ChannelService } from '@/services/channel.service';
 import { GlobalData } from '@/services/global-data';
 import { NetService } from '@/services/net.service';
 import { Overlays } from '@/services/overlays';
@@ -22,6 +23,7 @@ export function createWorkbench(injector: Injector) {
     net: injector.get(NetService),
     agora: injector.get(AgoraService),
     users: injector.get(UserService),
+    channels: injector.get(ChannelService),
   };
 }
 
