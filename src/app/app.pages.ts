@@ -108,6 +108,8 @@ export const PAGES = {
 /** Screens that exist only as modals. */
 export const MODALS = {
   // Media
+  camera: { page: () => import('./modals/camera/camera.page') },
+  cropper: { page: () => import('./modals/cropper/cropper.page') },
   preview: { page: () => import('./modals/preview/preview.page') },
 
   // Calls

@@ -5,6 +5,8 @@ import { AgoraService } from '@/services/agora.service';
 import { ChannelService } from '@/services/channel.service';
 import { GlobalData } from '@/services/global-data';
 import { NetService } from '@/services/net.service';
+import { MediaService } from '@/services/media.service';
+import { OssService } from '@/services/oss.service';
 import { Overlays } from '@/services/overlays';
 import { UserService } from '@/services/user.service';
 import { Utils } from '@/services/utils';
@@ -19,6 +21,8 @@ export function createWorkbench(injector: Injector) {
     links: injector.get(PageLinks),
     utils: injector.get(Utils),
     overlays: injector.get(Overlays),
+    media: injector.get(MediaService),
+    oss: injector.get(OssService),
     globalData: injector.get(GlobalData),
     net: injector.get(NetService),
     agora: injector.get(AgoraService),

@@ -9,7 +9,7 @@ import { dateFormat } from './utils/dates';
 import { getFileSuffix, getUuid } from './utils/texts';
 
 /** No picture that leaves the device is wider or higher. */
-export const MAX_PICTURE_SIDE = 1920;
+const LARGEST_PICTURE = { width: 1920, height: 1920 };
 
 const randomName = () => getUuid(10);
 
@@ -48,9 +48,9 @@ export class OssService {
     );
   }
 
-  /** Redraws a picture upright and within the bounds. Fails when the file is no picture. */
-  compressImg(picture: Blob, type: string, width = MAX_PICTURE_SIDE, height = MAX_PICTURE_SIDE): Observable<Blob> {
-    return defer(() => fitPicture({ picture, type, box: { width, height } }));
+  /** Redraws a picture upright and within 1920 × 1920. Fails when the file is no picture. */
+  compressImg(picture: Blob, type: string): Observable<Blob> {
+    return defer(() => fitPicture({ picture, type, box: LARGEST_PICTURE }));
   }
 
   /** The bytes of a data address, or of bare Base64, which counts as JPEG. */

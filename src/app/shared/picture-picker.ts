@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { lastValueFrom } from 'rxjs';
-import { GlobalData } from '@/services/global-data';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { MediaService } from '@/services/media.service';
 import { OssService } from '@/services/oss.service';
 import { Overlays } from '@/services/overlays';
 import { UPLOAD_FAILED_ALERT } from '@/services/upload';
@@ -8,6 +8,8 @@ import { UPLOAD_FAILED_ALERT } from '@/services/upload';
 export interface PickOptions {
   /** Refuses with a toast of `text` while `held` pictures are already the `most`. */
   limit?: { held: number; most: number; text: string };
+  /** Opens the crop view first: `{}` for a free box, with `voice` to offer a voice note. */
+  crop?: { voice?: boolean; aspectRatio?: number };
   /** The size in which the address shall deliver the picture. */
   size?: '-zx100' | '-zx200' | '-zx400' | '-zx700';
   /** How long "文件上传中..." shows at most; with 0 not at all. */
@@ -16,31 +18,56 @@ export interface PickOptions {
 
 export interface PickedPicture {
   url: string;
+  /** The address of the note that was spoken in the crop view. */
+  voice?: string;
 }
 
 /**
- * Turns the choice in a file chooser into a stored picture, and tells the user whatever goes wrong:
+ * Gets a picture from the user into the storage, and tells them whatever goes wrong. Without a picture it answers nothing.
  *   <input #chooser type="file" accept="image/*" class="upload-file-btn" (change)="addPicture(chooser)" />
  *   const picture = await this.picker.pick(chooser);
  */
 @Injectable({ providedIn: 'root' })
 export class PicturePicker {
+  private readonly media = inject(MediaService);
   private readonly oss = inject(OssService);
   private readonly overlays = inject(Overlays);
 
-  /** Answers nothing when no picture came of it. */
   async pick(chooser: HTMLInputElement, options: PickOptions = {}): Promise<PickedPicture | undefined> {
-    const { limit, size = '', loadingSeconds } = options;
+    const { limit, crop } = options;
     const file = this.oss.resetUploader(chooser);
     if (!file) return undefined;
     if (limit && limit.held >= limit.most) return void this.overlays.showToast(limit.text);
     if (!file.type.includes('image'))
       return void this.overlays.showAlert('提示', '请选择正确格式的图片上传,如JPEG,PNG等');
+    if (crop) return this.cropAndUpload(file, options);
+    return this.upload(this.media.storedPicture(this.oss.uploadImgWithCompress(file)), options);
+  }
 
+  /** From the camera instead of the album; always through the crop view. */
+  async photograph({ voice = false } = {}): Promise<PickedPicture | undefined> {
+    const answer = await firstValueFrom(this.media.getCameraPictureAndUpload({ voice }), { defaultValue: undefined });
+    return answer?.code ? { url: answer.url, voice: answer.voice } : undefined;
+  }
+
+  private async cropAndUpload(file: File, options: PickOptions): Promise<PickedPicture | undefined> {
+    const fitted = await firstValueFrom(this.oss.compressImg(file, file.type)).catch(() => undefined);
+    if (!fitted) return void this.overlays.showAlert(...UPLOAD_FAILED_ALERT);
+    const { data: cut } = await this.media.cropPicture(fitted, !!options.crop?.voice, options.crop?.aspectRatio);
+    if (!cut) return undefined;
+    const picture = await this.upload(this.media.imageUploadProc(cut.imageData), options);
+    return picture && { ...picture, voice: cut.voiceUrl || undefined };
+  }
+
+  /** A failure has shown its alert, which also closes the loading indicator. */
+  private async upload(
+    storing: Observable<{ url: string }>,
+    { size, loadingSeconds }: PickOptions,
+  ): Promise<PickedPicture | undefined> {
     if (loadingSeconds !== 0) this.overlays.showLoading('文件上传中...', loadingSeconds);
-    const end = await lastValueFrom(this.oss.uploadImgWithCompress(file));
-    if (end.code !== 'OK') return void this.overlays.showAlert(...UPLOAD_FAILED_ALERT);
+    const stored = await firstValueFrom(storing, { defaultValue: undefined });
+    if (!stored) return undefined;
     if (loadingSeconds !== 0) this.overlays.dismissLoading();
-    return { url: GlobalData.imagesCloudUrl + end.result.key + size };
+    return { url: stored.url + (size ?? '') };
   }
 }

@@ -1,4 +1,4 @@
-import { Component, ElementRef, computed, inject, input, signal } from '@angular/core';
+import { Component, ElementRef, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { FITTED, zoomed, type Point } from './zoom';
 
 const DOUBLE_TAP_SCALE = 2.5;
@@ -25,8 +25,10 @@ export class ZoomViewComponent {
   private readonly fingers = new Map<number, Point>();
 
   readonly max = input(5);
+  /** Names what is shown: whenever it changes, the view starts unzoomed. */
+  readonly subject = input<unknown>();
 
-  protected readonly view = signal(FITTED);
+  protected readonly view = linkedSignal({ source: this.subject, computation: () => FITTED });
   protected readonly isHeld = signal(false);
   protected readonly transform = computed(() => {
     const { x, y, scale } = this.view();

@@ -1,35 +1,37 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, input, linkedSignal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { close } from 'ionicons/icons';
-import { ZoomViewComponent } from '@/components/zoom-view/zoom-view.component';
+import { alertOutline, closeOutline, mic } from 'ionicons/icons';
 import type { PreviewData } from '@/services/media/media-item';
+import { getCurrentOS } from '@/services/utils/device';
+import { isWebAddress } from '@/services/utils/page';
 import { PageExit } from '@/shared/page-exit';
+import { DocumentPreviewComponent } from './document-preview.component';
+import { PicturePreviewComponent } from './picture-preview.component';
+import { PlayerPreviewComponent } from './player-preview.component';
 
-/** Shows a picture over the whole screen. */
+/** Shows pictures, sounds, videos and documents over the whole screen, one at a time. */
 @Component({
   selector: 'app-preview',
-  imports: [IonIcon, ZoomViewComponent],
-  template: `
-    <app-zoom-view><img [src]="current().url" alt="" /></app-zoom-view>
-    <button type="button" class="icon-button" aria-label="关闭" (click)="exit.leave()">
-      <ion-icon [icon]="close" />
-    </button>
-  `,
-  styles: `
-    :host {
-      background: var(--velko-room);
-      color: var(--velko-room-text);
-    }
-    app-zoom-view {
-      flex: 1;
-    }
-  `,
+  imports: [DocumentPreviewComponent, IonIcon, PicturePreviewComponent, PlayerPreviewComponent],
+  templateUrl: './preview.page.html',
+  styleUrl: './preview.page.scss',
 })
 export default class PreviewPage {
   protected readonly exit = new PageExit();
-  protected readonly close = close;
+  protected readonly icons = { alertOutline, closeOutline, mic };
+  protected readonly isTablet = getCurrentOS().isTablet;
 
   readonly data = input.required<PreviewData>();
 
-  protected readonly current = computed(() => this.data().current ?? this.data().list[0]);
+  private readonly player = viewChild(PlayerPreviewComponent);
+  /** Other users wrote these addresses: only those of the web are ever loaded. */
+  protected readonly list = computed(() => this.data().list.filter(({ url }) => isWebAddress(url)));
+  protected readonly current = linkedSignal(() => {
+    const { current } = this.data();
+    return isWebAddress(current?.url) ? current : this.list().at(0);
+  });
+
+  ionViewWillLeave(): void {
+    this.player()?.pause();
+  }
 }

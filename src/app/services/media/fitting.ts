@@ -4,20 +4,22 @@ export interface Size {
 }
 
 export interface FittingOrder {
-  picture: Blob;
+  picture: Blob | ImageBitmap;
+  /** Bounds the picture's longer side by `width` and its shorter by `height`, whichever way it lies. */
   box: Size;
   /** The type to encode in. One that the browser can't write gives PNG. */
   type: string;
   quality?: number;
 }
 
+/** How a camera's photograph is kept. */
+export const PHOTO = { box: { width: 1920, height: 1200 }, type: 'image/jpeg', quality: 0.7 };
+
 /** The largest size of these proportions that lies within the box. Nothing grows. */
 export function fittedSize({ width, height }: Size, box: Size): Size {
-  if (width <= box.width && height <= box.height) return { width, height };
-  const pixels = (length: number) => Math.max(1, Math.round(length));
-  return width * box.height > height * box.width
-    ? { width: box.width, height: pixels((box.width * height) / width) }
-    : { width: pixels((box.height * width) / height), height: box.height };
+  const scale = Math.min(1, box.width / Math.max(width, height), box.height / Math.min(width, height));
+  const pixels = (length: number) => Math.max(1, Math.round(length * scale));
+  return { width: pixels(width), height: pixels(height) };
 }
 
 /** Draws the picture upright and fitted, on a canvas of the page or of a worker. */

@@ -9,3 +9,16 @@ export const SplashScreenPlugin = registerPlugin<{ hide(): Promise<void> }>('Spl
 export const ScreenOrientationPlugin = registerPlugin<{
   lock(options: { orientation: 'landscape' | 'portrait' }): Promise<void>;
 }>('ScreenOrientation');
+
+export const CameraPlugin = registerPlugin<{
+  /** A JPEG, which the page can fetch at `webPath`. Fails when the user cancels. */
+  takePhoto(options: {
+    cameraDirection: 'REAR';
+    quality: number;
+    targetWidth: number;
+    targetHeight: number;
+    correctOrientation: boolean;
+    editable: 'no';
+    saveToGallery: boolean;
+  }): Promise<{ webPath: string }>;
+}>('Camera');

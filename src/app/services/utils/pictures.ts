@@ -52,13 +52,13 @@ async function turn(picture: HTMLImageElement, quarters: number): Promise<string
 }
 
 /** Unlike `toDataURL`, this encodes a large photograph without holding up the page. */
-async function toDataAddress(canvas: HTMLCanvasElement): Promise<string> {
-  const png = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'));
-  if (!png) throw new Error('The picture is too large for a canvas.');
+export async function toDataAddress(canvas: HTMLCanvasElement, type = 'image/png'): Promise<string> {
+  const bytes = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type));
+  if (!bytes) throw new Error('The picture is too large for a canvas.');
   return new Promise((resolve, reject) => {
     const reader = new FileReader();
     reader.onload = () => resolve(reader.result as string);
     reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(png);
+    reader.readAsDataURL(bytes);
   });
 }

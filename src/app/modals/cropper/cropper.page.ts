@@ -1,0 +1,66 @@
+import { Component, computed, inject, input, viewChild } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { closeOutline, cropOutline, mic, refreshOutline } from 'ionicons/icons';
+import type { CropData, CropResult } from '@/services/media/media-records';
+import { UPLOAD_FAILED_ALERT } from '@/services/upload';
+import { Utils } from '@/services/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageExit } from '@/shared/page-exit';
+import { CropViewComponent } from './crop-view.component';
+import { SHORTEST_NOTE_SECONDS, VoiceNote } from './voice-note';
+
+/** Turns and trims a picture, and takes a spoken note for it. The opener uploads the picture. */
+@Component({
+  selector: 'app-cropper',
+  imports: [CropViewComponent, IonIcon, IonSpinner],
+  templateUrl: './cropper.page.html',
+  styleUrl: './cropper.page.scss',
+})
+export default class CropperPage {
+  private readonly utils = inject(Utils);
+  private readonly exit = new PageExit<CropResult>();
+  protected readonly note = new VoiceNote();
+  protected readonly cutting = new OneAtATime();
+  protected readonly icons = { closeOutline, cropOutline, mic, refreshOutline };
+  protected readonly shortestNote = SHORTEST_NOTE_SECONDS;
+  private angle = 0;
+
+  readonly data = input.required<CropData>();
+
+  private readonly view = viewChild.required(CropViewComponent);
+  protected readonly secondShow = computed(() => Utils.formatSeconds(this.note.seconds()));
+
+  ionViewWillEnter(): void {
+    this.utils.isFocusMode = true;
+  }
+
+  ionViewDidEnter(): void {
+    this.view().start();
+  }
+
+  ionViewWillLeave(): void {
+    this.utils.isFocusMode = false;
+    this.note.stop();
+  }
+
+  protected rotateImage(): void {
+    this.angle += 90;
+    this.view().rotateTo(this.angle);
+  }
+
+  protected save(): Promise<void> {
+    return this.cutting.run(async () => {
+      try {
+        const [imageData, voiceUrl] = await Promise.all([this.view().cut(), this.note.upload()]);
+        await this.exit.leave(voiceUrl === undefined ? { imageData } : { imageData, voiceUrl });
+      } catch {
+        this.utils.showAlert(...UPLOAD_FAILED_ALERT);
+      }
+    });
+  }
+
+  protected close(): Promise<void> {
+    return this.exit.leave();
+  }
+}

@@ -1,0 +1,55 @@
+import { DestroyRef, computed, effect, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { MediaService } from '@/services/media.service';
+import { RECORDING_FAILED_TEXT } from '@/services/media/media-records';
+import { Overlays } from '@/services/overlays';
+
+export const SHORTEST_NOTE_SECONDS = 5;
+const TICK_MS = 200;
+
+/** The note spoken onto a picture. It leaves a recording that another screen began alone, and ends with its creator. */
+export class VoiceNote {
+  private readonly media = inject(MediaService);
+  private readonly overlays = inject(Overlays);
+  private readonly isOwn = signal(false);
+  private readonly counted = signal(0);
+
+  readonly isRecording = computed(() => this.isOwn() && this.media.isRecording());
+  /** The whole seconds recorded. */
+  readonly seconds = this.counted.asReadonly();
+  readonly isTooShort = computed(() => this.seconds() < SHORTEST_NOTE_SECONDS);
+
+  constructor() {
+    effect((onCleanup) => {
+      if (!this.isRecording()) return this.count();
+      const timer = setInterval(() => this.count(), TICK_MS);
+      onCleanup(() => clearInterval(timer));
+    });
+    inject(DestroyRef).onDestroy(() => this.stop());
+  }
+
+  startOrStop(): void {
+    if (this.isRecording()) return this.stop();
+    this.isOwn.set(true);
+    this.counted.set(0);
+    void this.media.startReocrd();
+  }
+
+  stop(): void {
+    if (this.isOwn()) this.media.stopRecord();
+    this.count();
+  }
+
+  /** Stops and answers the stored note's address: none if it is too short, an empty one if it could not be stored. */
+  async upload(): Promise<string | undefined> {
+    this.stop();
+    if (this.isTooShort()) return undefined;
+    const { url } = await firstValueFrom(this.media.stopAndUploadRecord());
+    if (!url) this.overlays.showToast(RECORDING_FAILED_TEXT);
+    return url ?? '';
+  }
+
+  private count(): void {
+    if (this.isOwn()) this.counted.set(Math.floor(this.media.recordedMs() / 1000));
+  }
+}

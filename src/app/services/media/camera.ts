@@ -1,0 +1,56 @@
+import { Injectable, inject } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import { firstValueFrom } from 'rxjs';
+import { MODALS } from '@/app.pages';
+import { PageLinks } from '@/shared/page-link';
+import { NativeService } from '../native.service';
+import { OssService } from '../oss.service';
+import { CameraPlugin } from '../plugins/platform-plugins';
+import { isIos } from '../utils/device';
+import { PHOTO } from './fitting';
+
+/** Why there is no photograph. */
+export type NoPhoto = { err?: unknown; msg?: string };
+
+const CANCELLED = { msg: '用户取消' };
+
+/** Takes a photograph with the best camera at hand: one on USB, the shell's own, or the browser's. */
+@Injectable({ providedIn: 'root' })
+export class Camera {
+  private readonly native = inject(NativeService);
+  private readonly oss = inject(OssService);
+  private readonly links = inject(PageLinks);
+
+  async takePhoto(): Promise<Blob | NoPhoto> {
+    try {
+      if (await this.hasUsbCamera()) return await this.takeByUsb();
+      if (Capacitor.isPluginAvailable('Camera')) return await this.takeInShell();
+      return (await this.links.modal<Blob>(MODALS.camera, {}, 'fullscreen-modal')) ?? { err: CANCELLED.msg };
+    } catch (err) {
+      return { err };
+    }
+  }
+
+  private async hasUsbCamera(): Promise<boolean> {
+    if (isIos() || !(await firstValueFrom(this.native.isMobile()))) return false;
+    return (await firstValueFrom(this.native.hasUsbCamera({}))).data === true;
+  }
+
+  private async takeByUsb(): Promise<Blob | NoPhoto> {
+    const { data } = await firstValueFrom(this.native.capturePicture({}));
+    return data ? this.oss.convertBase64UrlToBlob(data) : CANCELLED;
+  }
+
+  private async takeInShell(): Promise<Blob> {
+    const { webPath } = await CameraPlugin.takePhoto({
+      cameraDirection: 'REAR',
+      quality: PHOTO.quality * 100,
+      targetWidth: PHOTO.box.width,
+      targetHeight: PHOTO.box.height,
+      correctOrientation: true,
+      editable: 'no',
+      saveToGallery: false,
+    });
+    return (await fetch(webPath)).blob();
+  }
+}

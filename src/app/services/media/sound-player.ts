@@ -1,0 +1,32 @@
+/** Plays one sound at a time. Without a sound every operation does nothing. */
+export class SoundPlayer {
+  private audio?: HTMLAudioElement;
+
+  play(url: string): void {
+    this.stop();
+    this.audio = new Audio(url);
+    this.resume();
+  }
+
+  pause(): void {
+    this.audio?.pause();
+  }
+
+  resume(): void {
+    this.audio?.play().catch((error: Error) => {
+      if (error.name !== 'AbortError') console.warn('A sound could not be played.', error);
+    });
+  }
+
+  seekTo(ms: number): void {
+    if (this.audio) this.audio.currentTime = ms / 1000;
+  }
+
+  /** Also ends the download. */
+  stop(): void {
+    this.audio?.pause();
+    this.audio?.removeAttribute('src');
+    this.audio?.load();
+    this.audio = undefined;
+  }
+}

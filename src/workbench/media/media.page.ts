@@ -1,0 +1,63 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { lastValueFrom, type Observable } from 'rxjs';
+import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { GlobalData } from '@/services/global-data';
+import { MediaService } from '@/services/media.service';
+import { OssService } from '@/services/oss.service';
+import { UPLOAD_FAILED_ALERT, type UploadEvent } from '@/services/upload';
+import { Utils } from '@/services/utils';
+import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
+
+/** Tries out camera, crop view, uploads and preview by hand, at "#/workbench/media". Uploads need a login. */
+@Component({
+  selector: 'app-media-workbench',
+  imports: [IonContent, PageHeaderComponent],
+  templateUrl: './media.page.html',
+  styles: `
+    section {
+      padding-inline: var(--velko-gutter);
+    }
+
+    .row {
+      position: relative;
+    }
+  `,
+})
+export default class MediaWorkbenchPage {
+  private readonly oss = inject(OssService);
+  protected readonly picker = inject(PicturePicker);
+  protected readonly media = inject(MediaService);
+  protected readonly utils = inject(Utils);
+
+  protected readonly pictures = signal<PickedPicture[]>([]);
+
+  protected async add(picking: Promise<PickedPicture | undefined>): Promise<void> {
+    const picture = await picking;
+    if (picture) this.pictures.update((pictures) => [...pictures, picture]);
+  }
+
+  protected showPictures(first: string): void {
+    this.utils.previewListPic(
+      this.pictures().map(({ url }) => url),
+      first,
+    );
+  }
+
+  protected async showVideo(chooser: HTMLInputElement): Promise<void> {
+    this.utils.previewVideo(await this.store(chooser, GlobalData.videosCloudUrl, (file) => this.oss.uploadVideo(file)));
+  }
+
+  protected async showDocument(chooser: HTMLInputElement): Promise<void> {
+    this.utils.previewDoc({
+      url: await this.store(chooser, GlobalData.diskCloudUrl, (file) => this.oss.uploadDisk(file)),
+    });
+  }
+
+  private async store(chooser: HTMLInputElement, base: string, upload: (file: File) => Observable<UploadEvent>) {
+    const file = this.oss.resetUploader(chooser);
+    if (!file) return undefined;
+    const end = await lastValueFrom(upload(file));
+    return end.code === 'OK' ? base + end.result.key : void this.utils.showAlert(...UPLOAD_FAILED_ALERT);
+  }
+}
