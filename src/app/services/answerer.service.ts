@@ -1,8 +1,16 @@
 import { Injectable, inject } from '@angular/core';
-import type { AnswererQuery, AuditRequest, CharityFlag, MemberAnswerer, UserAnswerer } from './answerer';
+import {
+  calcGoodRate,
+  type AnswererQuery,
+  type AuditRequest,
+  type CharityFlag,
+  type MemberAnswerer,
+  type UserAnswerer,
+} from './answerer';
 import type { Data, Page } from './api-response';
 import { HttpService, path } from './http.service';
 import type { NewIdentity } from './labels';
+import type { Maybe } from './utils/values';
 
 /** The answerers' qualifications, and the signings between askers and answerers. */
 @Injectable({ providedIn: 'root' })
@@ -11,7 +19,7 @@ export class AnswererService {
 
   my = () => this.http.get<Data<UserAnswerer[]>>('/velko/userAnswerer/my');
   loadInfo = (body: { userId: string; labelCode: string }) =>
-    this.http.post<Data<UserAnswerer | null>>('/velko/userAnswerer/loadInfo', body);
+    this.http.post<Data<Maybe<UserAnswerer>>>('/velko/userAnswerer/loadInfo', body);
   add = (body: NewIdentity) => this.http.post('/velko/userAnswerer', body);
   delete = (body: { labelCode: string }) => this.http.post('/velko/userAnswerer/delete', body);
   reqAudit = (body: AuditRequest) => this.http.post('/velko/userAnswerer/reqAudit', body);
@@ -35,9 +43,5 @@ export class AnswererService {
     this.http.post<Data<MemberAnswerer[]>>('/velko/memberAnswerer/listAnswerers', body);
   getMemberAnswererInfo = (id: string) => this.http.get<Data<MemberAnswerer>>(path`/velko/memberAnswerer/${id}`);
 
-  /** The share of good ratings in whole percent; not a number while nobody has rated. */
-  calcGoodRate({ goodjobs, badjobs }: Pick<UserAnswerer, 'goodjobs' | 'badjobs'>): number {
-    const [good, bad] = [goodjobs ?? 0, badjobs ?? 0];
-    return Math.round((100 * good) / (good + bad));
-  }
+  calcGoodRate = calcGoodRate;
 }

@@ -1,11 +1,14 @@
 import type { PageQuery } from './api-response';
 import type { LabelPlace } from './labels';
+import { nameOf, type Maybe } from './utils/values';
 
 /** New, in review, certified, refused. */
 export type AnswererState = '0' | '1' | '2' | '-1';
 
 /** Whether an answerer takes part in free charity answering. */
 export type CharityFlag = 'y' | 'n';
+
+const LEVEL_NAMES = { '1': '初级', '2': '中级', '3': '高级' };
 
 export const MAX_PROOF_PICTURES = 5;
 export const MAX_INTRODUCTION_LENGTH = 300;
@@ -71,11 +74,17 @@ export interface MemberAnswerer {
 }
 
 /** The name of an answerer level, which rows hold as a number or as text. */
-export function levelName(level: number | string | null | undefined): string {
-  return ['初级', '中级', '高级'][Number(level) - 1] ?? '初级';
+export function levelName(level: Maybe<number | string>): string {
+  return nameOf(LEVEL_NAMES, String(level), LEVEL_NAMES['1']);
+}
+
+/** The share of good ratings in whole percent; not a number while nobody has rated. */
+export function calcGoodRate({ goodjobs, badjobs }: Pick<UserAnswerer, 'goodjobs' | 'badjobs'>): number {
+  const [good, bad] = [goodjobs ?? 0, badjobs ?? 0];
+  return Math.round((100 * good) / (good + bad));
 }
 
 /** The addresses in a `certUrl`. */
-export function proofPictures(certUrl: string | null | undefined): string[] {
+export function proofPictures(certUrl: Maybe<string>): string[] {
   return (certUrl ?? '').split(',').filter(Boolean);
 }

@@ -45,7 +45,7 @@ export interface StoreQuery extends AppsQuery {
 
 type Package = { packageName?: string };
 
-/** Whether an installed app may be shown: the last part of its package name holds an entry, or the user has chosen it. */
+/** Whether an installed app is shown: the last part of its package name holds an entry, or the user has added it. */
 export function isWhiteList(entries: Maybe<readonly string[]>, mine: Maybe<readonly Package[]>, app: Package): boolean {
   const { packageName } = app;
   if (!packageName || !entries) return false;

@@ -14,9 +14,10 @@ import type {
 } from './channel';
 import { HttpService, path, type Answer } from './http.service';
 import { parsePrice, type PriceListQuery, type PriceQuery, type PriceQuote } from './price-quote';
+import type { Maybe } from './utils/values';
 
 type Members = Page<ChannelMemberInfo>;
-type PriceRows = Data<ChannelLabelInfo[] | undefined>;
+type PriceRows = Data<Maybe<ChannelLabelInfo[]>>;
 
 const priceKey = ({ sceneCode, channel, labelCode }: PriceListQuery) =>
   JSON.stringify([sceneCode ?? '', channel, labelCode ?? '']);

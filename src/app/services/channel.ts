@@ -1,7 +1,8 @@
 import type { PageQuery } from './api-response';
 import type { LabelPlace, LevelPrices } from './labels';
 
-// Other records hold a channel's `id` as `channelCode`. The empty code is the default channel, with the labels' own prices.
+// Other records hold a channel's `id` as `channelCode`.
+// The empty code is the default channel, where the labels' own prices hold.
 
 /** Whether the owner audits answerers (first character) and askers (second). */
 export type VerifyFlag = '00' | '01' | '10' | '11';

@@ -13,6 +13,7 @@ import {
   type RosterQuery,
 } from './dravelon';
 import { HttpService, path } from './http.service';
+import type { Maybe } from './utils/values';
 
 type ProjectQuery = PageQuery & { projectId: string };
 
@@ -39,8 +40,8 @@ export class DravelonService {
   parseTaskContent = parseTaskContent;
 
   listRoster = (query: RosterQuery) => this.http.get<Page<Roster>>('/velko/dravelonRoster/list', query);
-  loadMineRoster = () => this.http.get<Data<Roster | null>>('/velko/dravelonRoster/mine');
-  getRosterInfo = (id: string) => this.http.get<Data<Roster | null>>(path`/velko/dravelonRoster/${id}`);
+  loadMineRoster = () => this.http.get<Data<Maybe<Roster>>>('/velko/dravelonRoster/mine');
+  getRosterInfo = (id: string) => this.http.get<Data<Maybe<Roster>>>(path`/velko/dravelonRoster/${id}`);
   applyRoster = (body: RosterApplication) => this.http.post('/velko/dravelonRoster/apply', body);
   listCertifier = (query: ProjectQuery) => this.http.get<Page<Certifier>>('/velko/dravelonCertifier/list', query);
 }

@@ -16,9 +16,10 @@ import type {
 } from './goods';
 import * as display from './goods-display';
 import { HttpService } from './http.service';
+import type { Maybe } from './utils/values';
 
 type OfGoods = { goodsId: string };
-type Marks = Data<GoodsMark[] | undefined>;
+type Marks = Data<Maybe<GoodsMark[]>>;
 
 /** The services and products that answerers publish, and what users do with them short of an order. */
 @Injectable({ providedIn: 'root' })
@@ -59,14 +60,14 @@ export class GoodsService {
   loadAppraise = (query: PageQuery & OfGoods) =>
     this.http.post<Page<GoodsAppraise>>('/velko/goodsAppraise/load', query);
   loadWithOrder = (body: OfGoods & { orderId: string }) =>
-    this.http.post<Data<GoodsAppraise | undefined>>('/velko/goodsAppraise/withOrder', body);
+    this.http.post<Data<Maybe<GoodsAppraise>>>('/velko/goodsAppraise/withOrder', body);
   saveAppraise = (body: AppraiseDraft) => this.http.post<Data<string>>('/velko/goodsAppraise/save', body);
   deleteAppraise = (body: GoodsAppraise) => this.http.post('/velko/goodsAppraise/delete', body);
 
   loadGoodsStaff = (body: OfGoods) => this.http.post<Data<GoodsStaff[]>>('/velko/goods/loadStaff', body);
   /** `userId` is the goods' owner. */
   seekGoodsStaffOnline = (body: OfGoods & { userId: string }) =>
-    this.http.post<Data<{ userId: string }[] | undefined>>('/velko/goods/seekStaffOnline', body);
+    this.http.post<Data<Maybe<{ userId: string }[]>>>('/velko/goods/seekStaffOnline', body);
   addGoodsStaff = (body: Omit<GoodsStaff, 'id'>) => this.http.post<Data<string>>('/velko/goods/addStaff', body);
   delGoodsStaff = (body: OfGoods & { id: string }) => this.http.post('/velko/goods/removeStaff', body);
 

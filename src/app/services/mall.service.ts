@@ -16,6 +16,7 @@ import {
   type Purchase,
   type Shipment,
 } from './mall';
+import type { Maybe } from './utils/values';
 
 type OrderId = { id: string };
 
@@ -30,7 +31,7 @@ export class MallService {
   myOrder = (query: OrderQuery) => this.http.post<Page<MallOrder>>('/velko/mall/myOrder', query);
   groupCount = (body: OrderSide) => this.http.post<Data<OrderCount[]>>('/velko/mall/groupCount', body);
   searchOrder = (body: Pick<MallOrder, 'goodsId' | 'customerId' | 'status'>) =>
-    this.http.post<Data<MallOrder | undefined>>('/velko/mall/searchOrder', body);
+    this.http.post<Data<Maybe<MallOrder>>>('/velko/mall/searchOrder', body);
   getOrderInfo = (body: OrderId) => this.http.post<Data<MallOrder>>('/velko/mall/getOrderInfo', body);
   getOrderAttr = (body: OrderId) => this.http.post<Data<OrderAttr>>('/velko/mall/getOrderAttr', body);
 

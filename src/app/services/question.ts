@@ -1,4 +1,5 @@
-import { parseFloat, toDecimal, type Maybe } from './utils/values';
+import type { ChatContent } from './chat';
+import { nameOf, parseFloat, toDecimal, type Maybe } from './utils/values';
 
 export const QUESTION_STATE_NAMES = {
   '0': '派单中',
@@ -12,6 +13,8 @@ export const QUESTION_STATE_NAMES = {
 } as const;
 
 export type QuestionState = keyof typeof QUESTION_STATE_NAMES;
+
+const MODE_NAMES = { '0': '计件结算', '2': '计件结算', '3': '计时结算' };
 
 export const QUESTION_KINDS = { live: '0', task: '1', familyTask: '-1', courseware: '-2', purchase: '-3' } as const;
 
@@ -118,7 +121,7 @@ export interface QuestionChatLog {
 }
 
 /** A message as it is sent. `byme` is "1" when the asker writes. */
-export type NewChatLog = Omit<QuestionChatLog, 'id' | 'createTime'> & { byme: '0' | '1' };
+export type NewQuestionChatLog = Omit<QuestionChatLog, 'id' | 'createTime'> & { data: ChatContent; byme: '0' | '1' };
 
 /** The words of an evaluation. */
 export interface EvaluateDesc {
@@ -143,12 +146,11 @@ export interface Timing {
 }
 
 export function getStateName({ state }: { state?: unknown }): string {
-  return Object.entries(QUESTION_STATE_NAMES).find(([code]) => code === state)?.[1] ?? '';
+  return nameOf(QUESTION_STATE_NAMES, state, '');
 }
 
 export function getModeName({ mode }: { mode?: Maybe<string> }): string {
-  if (mode === '3') return '计时结算';
-  return mode === '2' || mode === '0' ? '计件结算' : '套餐结算';
+  return nameOf(MODE_NAMES, mode, '套餐结算');
 }
 
 type Amount = Maybe<number | string>;

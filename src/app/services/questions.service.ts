@@ -6,14 +6,15 @@ import {
   getModeName,
   getStateName,
   type Evaluation,
-  type NewChatLog,
   type NewQuestion,
+  type NewQuestionChatLog,
   type QuestionChatLog,
   type QuestionInfo,
   type QuestionQueueItem,
   type QuestionReply,
   type Timing,
 } from './question';
+import type { Maybe } from './utils/values';
 
 type Id = { id: string };
 type QuestionId = { questionId: string };
@@ -55,16 +56,16 @@ export class QuestionsService {
   mineQueue = (query: Query) => this.http.get<Tasks>('/velko/questionsQueue/mine', query);
 
   loadQuestionReplyWithQuestionId = (questionId: string) =>
-    this.http.post<Partial<Data<QuestionReply>>>('/velko/questionsReply/loadWithQuestionId', { questionId });
+    this.http.post<Data<Maybe<QuestionReply>>>('/velko/questionsReply/loadWithQuestionId', { questionId });
 
   loadQuestionChatPage = (query: PageQuery & { relationId: string }) =>
     this.http.get<Page<QuestionChatLog>>('/velko/questionsChat/loadPage', query);
-  pushQuestionChat = (body: NewChatLog) => this.http.post<Data<string>>('/velko/questionsChat/push', body);
+  pushQuestionChat = (body: NewQuestionChatLog) => this.http.post<Data<string>>('/velko/questionsChat/push', body);
   deleteQuestionChat = (body: Id) => this.http.post('/velko/questionsChat/delete', body);
   setReadQuestionChat = (body: QuestionId & { kinds: 'ASKER' | 'ANSWERER' }) =>
     this.http.post('/velko/questionsQueue/setRead', body);
 
-  readonly getStateName = getStateName;
-  readonly getModeName = getModeName;
-  readonly getAllMoney = getAllMoney;
+  getStateName = getStateName;
+  getModeName = getModeName;
+  getAllMoney = getAllMoney;
 }

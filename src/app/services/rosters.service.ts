@@ -2,9 +2,10 @@ import { Injectable, inject } from '@angular/core';
 import type { Data, Page, PageQuery } from './api-response';
 import { HttpService } from './http.service';
 import type { Partner, RosterEntryInfo } from './rosters';
+import type { Maybe } from './utils/values';
 
 /** The entries that name a partner: none when the partner is not listed. */
-type Found = Data<RosterEntryInfo[] | undefined>;
+type Found = Data<Maybe<RosterEntryInfo[]>>;
 
 /** Whom the user has put on the white list or the black list, and whom the user follows. */
 @Injectable({ providedIn: 'root' })

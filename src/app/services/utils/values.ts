@@ -49,7 +49,7 @@ export function stringToJson<T = unknown>(value: Maybe<string | T>): T | null {
   }
 }
 
-/** The object that a JSON text holds. Plain text gives the fallback, also when it happens to read `666`, `null` or `[]`. */
+/** The object that a JSON text holds. Plain text gives the fallback, also when it reads `666`, `null` or `[]`. */
 export function jsonObject<T extends object, Fallback = T>(text: Maybe<string>, fallback: Fallback): T | Fallback {
   const value = stringToJson(text);
   return isRecord(value) ? (value as T) : fallback;
@@ -66,6 +66,6 @@ function isRecord(value: unknown): value is object {
 }
 
 /** A code's name in a table, or `otherName` for a code that the table lacks. */
-export function nameOf(names: Readonly<Record<string, string>>, code: Maybe<string>, otherName: string): string {
+export function nameOf(names: Readonly<Record<string, string>>, code: unknown, otherName: string): string {
   return typeof code === 'string' && Object.hasOwn(names, code) ? names[code] : otherName;
 }
