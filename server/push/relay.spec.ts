@@ -1,0 +1,71 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { bindings } from '../data/bindings';
+import { questionOf, relay } from '../rooms/testing';
+import { PEOPLE } from '../seeds/people';
+import { call, useSeededServer } from '../testing';
+import { connectDevice } from './testing';
+
+useSeededServer();
+
+const [pupil, teacher, parent] = [PEOPLE.pupil.id, PEOPLE.teacher.id, PEOPLE.blankPupil.id];
+const RELAY = 'POST /system/oss/sendPtpMessage';
+const peek = (fromUserId: string) => ({ type: 'peek', kinds: 'request', fromUserId });
+const PICTURE = { type: 'peek', kinds: 'response', url: 'https://example.test/desk.jpg' };
+
+type Case = [name: string, from: string, to: string, message: () => object];
+
+let questionId: string;
+
+beforeEach(() => {
+  questionId = questionOf(pupil, teacher);
+  bindings.add({ userId: parent, partnerId: pupil });
+});
+
+describe('the relay', () => {
+  it.each<Case>([
+    ['a call', parent, teacher, () => ({ type: 'call', code: 'call', userId: parent, userName: '妈妈' })],
+    ['a chat notice to the answerer', pupil, teacher, () => ({ type: 'chat', questionId })],
+    [
+      'a chat notice to the asker, with the id as a number',
+      teacher,
+      pupil,
+      () => ({ type: 'chat', questionId: +questionId }),
+    ],
+    ['a peek at a bound account', parent, pupil, () => peek(parent)],
+    ['the answer to a peek', pupil, parent, () => PICTURE],
+  ])('passes on %s as it was written', async (_, from, to, message) => {
+    const device = connectDevice(to);
+    const data = JSON.stringify(message(), null, 1);
+    expect(await call(from, RELAY, { to, data })).toMatchObject({ code: 200 });
+    expect(device.texts).toEqual([data]);
+  });
+
+  it.each<Case>([
+    ['news of the dispatch', pupil, teacher, () => ({ type: 'solve', code: '2', tid: questionId, uid: pupil })],
+    ['an urge', pupil, teacher, () => ({ type: 'urge', title: '快点' })],
+    ['an unknown type', pupil, teacher, () => ({ type: 'toString' })],
+    ['a call in another’s name', parent, teacher, () => ({ type: 'call', code: 'hangup', userId: pupil })],
+    [
+      'a call with a second sender',
+      parent,
+      teacher,
+      () => ({ type: 'call', code: 'call', userId: parent, uid: pupil }),
+    ],
+    ['a call to nobody', pupil, '13900000000', () => ({ type: 'call', code: 'call', userId: pupil })],
+    ['a chat notice from a stranger', parent, teacher, () => ({ type: 'chat', questionId })],
+    ['a chat notice to a stranger', pupil, parent, () => ({ type: 'chat', questionId })],
+    ['a chat notice about nothing', pupil, teacher, () => ({ type: 'chat' })],
+    ['a chat notice that brings a foreign order', pupil, teacher, () => ({ type: 'chat', questionId, orderId: '404' })],
+    ['a peek at a stranger', teacher, pupil, () => peek(teacher)],
+    ['a peek whose picture would go elsewhere', parent, pupil, () => peek(teacher)],
+    ['a stranger’s picture', teacher, parent, () => PICTURE],
+  ])('refuses %s', async (_, from, to, message) => {
+    const device = connectDevice(to);
+    expect((await relay(from, to, message())).code).toBe(500);
+    expect(device.texts).toEqual([]);
+  });
+
+  it.each(['', 'null', '{"type":"call"'])('refuses the text %j with a reason', async (data) => {
+    expect(await call(pupil, RELAY, { to: teacher, data })).toEqual({ code: 500, msg: '不能发送这条消息' });
+  });
+});
