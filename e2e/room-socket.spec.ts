@@ -113,7 +113,7 @@ test.describe('with a page whose clock is wound by hand', () => {
       });
       return times;
     });
-    await page.clock.pauseAt(await page.evaluate(() => Date.now() + 5000));
+    await page.clock.pauseAt(await page.evaluate(() => Date.now() + 60_000));
     await page.evaluate(() => workbench.net.login());
 
     const delays = [];
