@@ -1,4 +1,4 @@
-import type { ChatContent } from './chat';
+import type { ChatContent, ChatLog } from './chat';
 import { nameOf, parseFloat, toDecimal, type Maybe } from './utils/values';
 
 export const QUESTION_STATE_NAMES = {
@@ -107,18 +107,8 @@ export interface QuestionReply {
   content: string;
 }
 
-/** One message of a question's chat. */
-export interface QuestionChatLog {
-  id: string;
-  /** The question. */
-  relationId: string;
-  fromUserId: string;
-  fromUserName: string;
-  fromUserAvatar: string;
-  /** A `ChatContent` as JSON text. */
-  content: string;
-  createTime: string;
-}
+/** One message of the chat of the question `relationId`. */
+export type QuestionChatLog = Omit<ChatLog, 'sessionId' | 'relationType'>;
 
 /** A message as it is sent. `byme` is "1" when the asker writes. */
 export type NewQuestionChatLog = Omit<QuestionChatLog, 'id' | 'createTime'> & { data: ChatContent; byme: '0' | '1' };

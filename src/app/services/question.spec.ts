@@ -1,0 +1,30 @@
+import { describe, expect, it } from 'vitest';
+import { getAllMoney, getModeName, getStateName } from './question';
+
+describe('getStateName of a question', () => {
+  it.each([
+    ['1', '答疑中'],
+    ['5', ''],
+    [1, ''],
+    ['constructor', ''],
+    [undefined, ''],
+  ])('%j is %j', (state, name) => expect(getStateName({ state })).toBe(name));
+});
+
+describe('getModeName', () => {
+  it.each([
+    ['0', '计件结算'],
+    ['1', '套餐结算'],
+    ['3', '计时结算'],
+    [undefined, '套餐结算'],
+  ])('%j is %j', (mode, name) => expect(getModeName({ mode })).toBe(name));
+});
+
+describe('getAllMoney', () => {
+  it.each([
+    [{}, 0],
+    [{ batch: '0', money: '30', reward: 5 }, 35],
+    [{ batch: '0', money: 0.1, reward: 0.2 }, 0.3],
+    [{ batch: '1', money: 30, reward: 0.125 }, 0.13],
+  ])('%j is worth %d', (row, sum) => expect(getAllMoney(row)).toBe(sum));
+});
