@@ -3,7 +3,7 @@ import type { LocalServer } from './local-server';
 
 /** Types the result of the sum that the page shows, and sends it with this button. */
 export async function solveCaptcha(page: Page, server: LocalServer, button: string): Promise<void> {
-  await expect(page.getByRole('img', { name: '算式图片' })).toBeVisible();
+  await expect(page.getByAltText('算式图片')).toBeVisible();
   const { captcha } = await server.inbox();
   await page.getByRole('textbox', { name: '算式结果' }).fill(captcha[captcha.length - 1].answer);
   await page.getByRole('button', { name: button }).click();

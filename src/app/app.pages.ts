@@ -16,11 +16,11 @@ const plannedRoom = (path: string, title: string): PageLink => ({
 /** Every screen with an address. The route table is made of these rows; on a tablet most also open as modals. */
 export const PAGES = {
   // Start and login
-  splash: planned('splash', '等待网络连接...'),
+  splash: link('splash', () => import('./pages/common/splash/splash.page')),
   login: link('login', () => import('./pages/common/login/login.page')),
-  forget: planned('login/forget', '找回密码'),
-  reg: planned('login/reg', '注册'),
-  bindingMobile: planned('binding-mobile', '手机绑定'),
+  forget: link('login/forget', () => import('./pages/common/login/forget/forget.page')),
+  reg: link('login/reg', () => import('./pages/common/login/reg/reg.page')),
+  bindingMobile: link('binding-mobile', () => import('./pages/common/login/binding-mobile/binding-mobile.page')),
 
   // Account
   settings: planned('settings', '我的设置'),

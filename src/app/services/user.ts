@@ -106,10 +106,13 @@ export interface RegistrationForm {
   code: string;
 }
 
-/** `userId` is the phone number, `code` the SMS code; the new password comes twice. */
+/** `userId` is the phone number, `code` the SMS code, `code2` the captcha's answer; the password comes twice. */
 export interface PasswordReset {
   userId: string;
   code: string;
+  code2: string;
+  times: 0;
+  timeInfo: '';
   userPwd: string;
   userPwd2: string;
 }

@@ -8,6 +8,10 @@ import { LegalLinkComponent } from './legal-link.component';
   host: { class: 'confirm-box' },
   templateUrl: './consent-box.component.html',
   styles: `
+    .confirm-content {
+      --max-width: 360px;
+    }
+
     .tips:last-of-type {
       margin-bottom: 0;
     }

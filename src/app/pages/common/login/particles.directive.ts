@@ -5,23 +5,26 @@ const POINTS = 60;
 const FRAME_MS = 30;
 const LONGEST_STEP_MS = 100;
 /** How far beyond the edges points travel, as a share of the canvas, so that no line snaps in view. */
-const MARGIN = 0.1;
+const MARGIN = 0.05;
+const SPAN = 1 + 2 * MARGIN;
+/** Steps of this size spread the points evenly, where chance alone would leave clumps and holes. */
+const GOLDEN_STEP = 0.618 * SPAN;
 
 const between = (least: number, most: number) => least + Math.random() * (most - least);
-const wrap = (share: number) => ((share + 1 + 3 * MARGIN) % (1 + 2 * MARGIN)) - MARGIN;
+const wrap = (share: number) => ((share + MARGIN + SPAN) % SPAN) - MARGIN;
 
 /** Draws faint points that drift upward and join when they come close, in the canvas's text colour. */
 @Directive({ selector: 'canvas[appParticles]', host: { 'aria-hidden': 'true' } })
 export class ParticlesDirective {
   private readonly canvas = inject<ElementRef<HTMLCanvasElement>>(ElementRef).nativeElement;
   /** Places are shares of the canvas, speeds shares a second. */
-  private readonly points = Array.from({ length: POINTS }, () => ({
-    x: between(-MARGIN, 1 + MARGIN),
-    y: between(-MARGIN, 1 + MARGIN),
+  private readonly points = Array.from({ length: POINTS }, (_, index) => ({
+    x: wrap(index * GOLDEN_STEP + between(0, 0.15)),
+    y: wrap(((index + Math.random()) / POINTS) * SPAN),
     speedX: between(-0.004, 0.004),
     speedY: between(-0.02, -0.006),
-    radius: between(1, 2.4),
-    opacity: between(0.2, 0.55),
+    radius: between(1.2, 2.4),
+    opacity: between(0.25, 0.55),
   }));
   private width = 0;
   private height = 0;
@@ -72,7 +75,7 @@ export class ParticlesDirective {
   private draw(): void {
     const { width, height } = this;
     const pen = this.canvas.getContext('2d');
-    if (!pen) return;
+    if (!pen || !width) return;
     // Grows with the canvas, so that a tablet shows as many lines as a phone.
     const reach = Math.sqrt(width * height) / 5;
     const places = this.points.map((point) => ({ ...point, x: point.x * width, y: point.y * height }));
@@ -84,8 +87,8 @@ export class ParticlesDirective {
       pen.fill();
       for (const other of places.slice(0, index)) {
         const closeness = 1 - Math.hypot(other.x - x, other.y - y) / reach;
-        if (!(closeness > 0)) continue;
-        pen.globalAlpha = closeness / 4;
+        if (closeness <= 0) continue;
+        pen.globalAlpha = closeness / 3;
         pen.beginPath();
         pen.moveTo(x, y);
         pen.lineTo(other.x, other.y);

@@ -1,0 +1,62 @@
+import { Component, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { firstValueFrom } from 'rxjs';
+import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { isOk } from '@/services/api-response';
+import { GlobalData } from '@/services/global-data';
+import { UserService } from '@/services/user.service';
+import { Utils } from '@/services/utils';
+import { Validators } from '@/services/validators';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { CaptchaRowComponent } from '../captcha-row.component';
+import { SmsGate } from '../sms-gate';
+import { TextModelDirective } from '../text-model.directive';
+
+/** Binds a phone number to the account. Afterwards the user is logged in under that number. */
+@Component({
+  selector: 'app-binding-mobile',
+  imports: [CaptchaRowComponent, IonButton, IonContent, PageHeaderComponent, TextModelDirective],
+  templateUrl: './binding-mobile.page.html',
+  styleUrl: '../form-page.scss',
+})
+export default class BindingMobilePage {
+  private readonly globalData = inject(GlobalData);
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private readonly submitting = new OneAtATime();
+  protected readonly gate = new SmsGate('请输入图形算术值');
+
+  /** `tips` tells why the opener asks for a number. */
+  readonly data = input<{ tips?: string }>();
+
+  protected readonly mobile = signal('');
+  protected readonly code = signal('');
+
+  ionViewWillEnter(): void {
+    void this.gate.getImgCode();
+  }
+
+  protected sendSMS(): void {
+    if (this.insistOnNumber()) void this.gate.sendSMS({ uid: this.mobile() });
+  }
+
+  protected submit(): void {
+    if (!this.insistOnNumber()) return;
+    if (!this.code()) return this.utils.showToast('请输入验证码');
+    void this.submitting.run(() => this.bind());
+  }
+
+  private insistOnNumber(): boolean {
+    const isValid = Validators.isMobileNumber(this.mobile());
+    if (!isValid) this.utils.showAlert('提示', '请填写正确的手机号');
+    return isValid;
+  }
+
+  private async bind(): Promise<void> {
+    const answer = await firstValueFrom(this.users.bindingMobile({ mobile: this.mobile(), code: this.code() }));
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    this.utils.showToast('绑定成功', 'middle');
+    this.globalData.isFlash = true;
+  }
+}

@@ -1,0 +1,56 @@
+import { Component, inject, signal } from '@angular/core';
+import { chevronBackOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/services/api-response';
+import { UserService } from '@/services/user.service';
+import { Utils } from '@/services/utils';
+import { Validators } from '@/services/validators';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageExit } from '@/shared/page-exit';
+import { FORM_IMPORTS } from '../form-imports';
+import { SmsGate } from '../sms-gate';
+
+/** Sets a new password for whoever holds the account's phone. */
+@Component({
+  selector: 'app-forget',
+  imports: FORM_IMPORTS,
+  templateUrl: './forget.page.html',
+  styleUrl: '../form-page.scss',
+})
+export default class ForgetPage {
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private readonly submitting = new OneAtATime();
+  protected readonly exit = new PageExit();
+  protected readonly gate = new SmsGate();
+
+  protected readonly userId = signal('');
+  protected readonly code = signal('');
+  protected readonly userPwd = signal('');
+  protected readonly userPwd2 = signal('');
+
+  protected readonly chevronBackOutline = chevronBackOutline;
+
+  ionViewWillEnter(): void {
+    void this.gate.getImgCode();
+  }
+
+  protected sendSMS(): void {
+    if (!Validators.isMobileNumber(this.userId())) return this.utils.showAlert('提示', '请填写正确的登录手机号');
+    void this.gate.sendSMS({ uid: this.userId() });
+  }
+
+  protected submit(): void {
+    if (!this.code()) return this.utils.showToast('请输入验证码');
+    if (this.userPwd().length < 6) return this.utils.showToast('请至少输入6位的密码');
+    if (this.userPwd() !== this.userPwd2()) return this.utils.showToast('两次密码输入不一致');
+    void this.submitting.run(() => this.resetPassword());
+  }
+
+  private async resetPassword(): Promise<void> {
+    const form = { userId: this.userId(), code: this.code(), userPwd: this.userPwd(), userPwd2: this.userPwd2() };
+    const answer = await firstValueFrom(this.users.resetPwd({ ...form, code2: this.gate.answer(), times: 0, timeInfo: '' }));
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    this.utils.showAlert('提示', '密码重置成功');
+  }
+}

@@ -1,0 +1,77 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { chevronBackOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/services/api-response';
+import type { RegistrationForm } from '@/services/user';
+import { UserService } from '@/services/user.service';
+import { Utils } from '@/services/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageExit } from '@/shared/page-exit';
+import { FORM_IMPORTS } from '../form-imports';
+import { SmsGate } from '../sms-gate';
+import { codeRequestFault, submitFault, toSpreadCode } from './registration';
+
+/** Opens an account with a name and a password. It doesn't log in. */
+@Component({ selector: 'app-reg', imports: FORM_IMPORTS, templateUrl: './reg.page.html', styleUrl: '../form-page.scss' })
+export default class RegPage {
+  private readonly outlet = inject(IonRouterOutlet);
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private readonly submitting = new OneAtATime();
+  protected readonly exit = new PageExit();
+  protected readonly gate = new SmsGate();
+
+  /** Here `userId` is the phone number and `userName` the name. */
+  readonly data = input<{ userId?: string; userName?: string; referralCode?: string }>();
+
+  protected readonly nickName = signal('');
+  protected readonly userName = signal('');
+  protected readonly smsCode = signal('');
+  protected readonly passwd = signal('');
+  protected readonly passwd2 = signal('');
+  protected readonly referralCode = signal('');
+  private readonly pm = computed<RegistrationForm>(() => ({
+    userName: this.userName(),
+    passwd: this.passwd(),
+    passwd2: this.passwd2(),
+    nickName: this.nickName(),
+    referralCode: this.referralCode(),
+    smsCode: this.smsCode(),
+    code: this.gate.answer(),
+  }));
+
+  protected readonly chevronBackOutline = chevronBackOutline;
+
+  ionViewWillEnter(): void {
+    const { userId, userName, referralCode } = this.data() ?? {};
+    if (userId) this.userName.set(userId);
+    if (userName) this.nickName.set(userName);
+    if (referralCode) this.referralCode.set(referralCode);
+    this.users.clearLogin();
+    void this.gate.getImgCode();
+  }
+
+  protected sendSMS(): void {
+    const fault = codeRequestFault(this.pm());
+    if (fault) return this.utils.showToast(fault);
+    void this.gate.sendSMS({ uid: this.userName(), kinds: 'reg' });
+  }
+
+  protected submit(): void {
+    const fault = submitFault(this.pm());
+    if (fault) return this.utils.showToast(fault);
+    void this.submitting.run(() => this.register(this.pm()));
+  }
+
+  private async register(form: RegistrationForm): Promise<void> {
+    if (form.referralCode) {
+      const check = await firstValueFrom(this.users.checkSpreadCode({ spreadCode: toSpreadCode(form.referralCode) }));
+      if (!isOk(check)) return this.utils.showAlert('提示', check.msg);
+    }
+    const answer = await firstValueFrom(this.users.reg(form));
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    this.utils.showAlert('提示', '注册成功');
+    if (this.outlet.canGoBack()) await this.exit.leave();
+  }
+}
