@@ -16,7 +16,10 @@ for (const device of ['phone', 'tablet'] as const) {
   const login = device === 'phone' ? '/login' : '/login-pad';
 
   test.describe(device, () => {
-    test('registration is refused with an unknown referral code, and works with a known one', async ({ visitor, server }) => {
+    test('registration is refused with an unknown referral code, and works with a known one', async ({
+      visitor,
+      server,
+    }) => {
       const page = await visitor({ device, path: `/#${login}`, storage: { isAgreeVelkoPrivacy: 'yes' } });
       await expect(page.locator('app-login')).toHaveCSS('opacity', '1');
       await page.goto(`/#${login}/reg?userId=${FREE_NUMBER}&referralCode=12345`);
@@ -64,7 +67,11 @@ for (const device of ['phone', 'tablet'] as const) {
       await type(page, '验证码', await server.smsCode(id));
       await page.keyboard.press('Enter');
       await confirm(page, '密码重置成功');
-      await server.ok(id, 'POST /velko/user/changePwd', { userPwd: 'fresh-secret', userPwd2: 'another', userPwd3: 'another' });
+      await server.ok(id, 'POST /velko/user/changePwd', {
+        userPwd: 'fresh-secret',
+        userPwd2: 'another',
+        userPwd3: 'another',
+      });
       await press(page, '返回');
       await expectRoute(page, device === 'phone' ? '/phone/home' : '/pad/stu');
     });
@@ -99,7 +106,7 @@ for (const device of ['phone', 'tablet'] as const) {
 
     test('binding a taken number moves the money there and logs in there', async ({ user, server }) => {
       const balanceOf = async ({ id }: { id: string }) =>
-        (await server.ok<Data<{ balance: number }>>(id, 'BALANCE')).data.balance;
+        (await server.ok<Data<{ balance: number }>>(id, 'GET /velko/finance/loadUserBalance')).data.balance;
       const [from, to] = [PEOPLE.pupil, PEOPLE.pupilWithoutMoney];
       const money = await balanceOf(from);
       const page = await user(from, { device, path: '/#/binding-mobile' });

@@ -69,8 +69,10 @@ export class NativeService {
   }
 
   getNetworkType(): Observable<{ code?: number; type: string }> {
-    if (this.debug || !(isAndroid() || isIos())) return of({ code: 1, type: 'WIFI' });
-    return callPlugin(() => DravelonPlugin.getNetworkType({}));
+    const present = of({ code: 1, type: 'WIFI' });
+    if (this.debug || !(isAndroid() || isIos())) return present;
+    // The start waits for this answer, so it must come also where there is no shell to ask.
+    return defer(() => DravelonPlugin.getNetworkType({})).pipe(catchError(() => present));
   }
 
   /** A browser asks by itself when camera or microphone are first used, so there they count as granted. */

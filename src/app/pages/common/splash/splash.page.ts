@@ -20,7 +20,9 @@ const TICKS_PER_LOADER = 100;
     <app-loader [no]="no()" />
     <h1 aria-live="polite">{{ isOffline() ? '等待网络连接...' : '自动登录中...' }}</h1>
     @if (isOffline()) {
-      <button type="button" (click)="setNetwork()"><ion-icon [icon]="settingsOutline" aria-hidden="true" />设置网络</button>
+      <button type="button" (click)="setNetwork()">
+        <ion-icon [icon]="settingsOutline" aria-hidden="true" />设置网络
+      </button>
     }
   `,
   styleUrl: './splash.page.scss',
@@ -52,7 +54,7 @@ export default class SplashPage {
   }
 
   protected setNetwork(): void {
-    this.native.setNetwork({}).subscribe();
+    this.native.setNetwork(null).subscribe();
   }
 
   private autoRoute(): void {

@@ -49,7 +49,9 @@ export default class ForgetPage {
 
   private async resetPassword(): Promise<void> {
     const form = { userId: this.userId(), code: this.code(), userPwd: this.userPwd(), userPwd2: this.userPwd2() };
-    const answer = await firstValueFrom(this.users.resetPwd({ ...form, code2: this.gate.answer(), times: 0, timeInfo: '' }));
+    const answer = await firstValueFrom(
+      this.users.resetPwd({ ...form, code2: this.gate.answer(), times: 0, timeInfo: '' }),
+    );
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
     this.utils.showAlert('提示', '密码重置成功');
   }

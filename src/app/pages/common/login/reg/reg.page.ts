@@ -13,7 +13,12 @@ import { SmsGate } from '../sms-gate';
 import { codeRequestFault, submitFault, toSpreadCode } from './registration';
 
 /** Opens an account with a name and a password. It doesn't log in. */
-@Component({ selector: 'app-reg', imports: FORM_IMPORTS, templateUrl: './reg.page.html', styleUrl: '../form-page.scss' })
+@Component({
+  selector: 'app-reg',
+  imports: FORM_IMPORTS,
+  templateUrl: './reg.page.html',
+  styleUrl: '../form-page.scss',
+})
 export default class RegPage {
   private readonly outlet = inject(IonRouterOutlet);
   private readonly users = inject(UserService);
