@@ -1,17 +1,19 @@
 import type { Page } from '@playwright/test';
-import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
-import { logInOnPage, solveCaptcha } from './support/login';
+import { PEOPLE, expect, expectRoute, expectToast, test } from './support/fixtures';
+import { acknowledge, logInOnPage, press, solveCaptcha } from './support/login';
 
 const NEWCOMER = '13912345678';
 const AGREED = { isAgreeVelkoPrivacy: 'yes' };
-const LOGIN_ROUTE = /^\/login(-pad)?$/;
 const HOMES = {
   phone: { pupil: '/phone/home', teacher: '/phone/home' },
   tablet: { pupil: '/pad/stu', teacher: '/pad/tea' },
 };
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-const confirm = (page: Page, message: string) => answerAlert(page, { header: '提示', message }, '确认');
+/** Waits until the former pages have gone and only this one is left. */
+const settled = (page: Page, route: string) =>
+  expectRoute(page, route).then(() =>
+    expect(page.locator('#main-content > *')).toHaveClass([/^(?!.*invisible).*ion-page/]),
+  );
 const loginRequest = (page: Page) => page.waitForRequest('**/velko/login/mobile');
 
 for (const device of ['phone', 'tablet'] as const) {
@@ -22,13 +24,13 @@ for (const device of ['phone', 'tablet'] as const) {
       await press(page, '同意');
       await expect(page.getByRole('heading', { name: '要答疑 找Zefo' })).toBeVisible();
       await press(page, '登录');
-      await confirm(page, '请检查阅读并同意《用户协议》及《隐私政策》');
+      await acknowledge(page, '请检查阅读并同意《用户协议》及《隐私政策》');
       await page.getByLabel('已同意').check();
       await press(page, '登录');
-      await confirm(page, '请填写正确的登录手机号');
+      await acknowledge(page, '请填写正确的登录手机号');
       await page.getByPlaceholder('登录手机号').fill(NEWCOMER);
       await press(page, '登录');
-      await confirm(page, '请填写验证码');
+      await acknowledge(page, '请填写验证码');
 
       await press(page, '获取验证码');
       await press(page, '发送验证码');
@@ -37,7 +39,7 @@ for (const device of ['phone', 'tablet'] as const) {
       const firstPicture = await picture.getAttribute('src');
       await page.getByPlaceholder('算式结果').fill('99');
       await press(page, '发送验证码');
-      await confirm(page, '算式结果不正确');
+      await acknowledge(page, '算式结果不正确');
       await expect(picture).not.toHaveAttribute('src', firstPicture!);
       await expect(page.getByPlaceholder('算式结果')).toHaveValue('');
       await solveCaptcha(page, server, '发送验证码');
@@ -46,7 +48,7 @@ for (const device of ['phone', 'tablet'] as const) {
       await expect(code).toBeFocused();
       await code.fill('0000');
       await press(page, '登录');
-      await confirm(page, '验证码不正确');
+      await acknowledge(page, '验证码不正确');
       await code.fill(await server.smsCode(NEWCOMER));
       await code.press('Enter');
       await expectRoute(page, '/guide');
@@ -60,10 +62,10 @@ for (const device of ['phone', 'tablet'] as const) {
       await logInOnPage(page, server, PEOPLE.teacher.id);
       await expectRoute(page, HOMES[device].teacher);
       await page.reload();
-      await expectRoute(page, HOMES[device].teacher);
+      await settled(page, HOMES[device].teacher);
 
       await page.goBack();
-      expect(page.url()).toBe('about:blank');
+      await expect(page).toHaveURL('about:blank');
       await page.goto('/');
       await expectRoute(page, HOMES[device].teacher);
     });
@@ -74,23 +76,29 @@ for (const device of ['phone', 'tablet'] as const) {
       await page.evaluate(() => workbench.links.go(workbench.PAGES.privacy));
       await server.ok(PEOPLE.pupil.id, 'POST /logout');
       await page.evaluate(() => void workbench.users.getMySpreadCode().subscribe());
-      await expect(page.locator('app-login')).toHaveCSS('opacity', '1');
+      await settled(page, '/login');
 
       // The home is still in the browser's history.
       await page.goBack();
-      await expectRoute(page, LOGIN_ROUTE);
-      await expect(page.locator('app-login')).toHaveCount(1);
+      await settled(page, device === 'phone' ? '/login' : '/login-pad');
       await logInOnPage(page, server, PEOPLE.pupil.id);
       await expectRoute(page, HOMES[device].pupil);
     });
 
-    test('the code of a shared link survives a look at the agreement', async ({ visitor, server }) => {
+    test('the code of a shared link survives a look at the agreement and the registration', async ({
+      visitor,
+      server,
+    }) => {
       const page = await visitor({ device, path: '/velko/reg?spreadCode=K7M2QX' });
       await page.getByRole('dialog').getByRole('link', { name: '《用户协议》' }).click();
       await expectRoute(page, '/agreement');
       await expect(page.getByText('服务协议与隐私政策')).toBeHidden();
       await page.goBack();
       await press(page, '同意');
+      await page.evaluate(() => (location.hash = '/login/reg'));
+      await settled(page, '/login/reg');
+      await press(page, '返回');
+      await settled(page, '/login');
 
       const [request] = await Promise.all([loginRequest(page), logInOnPage(page, server, NEWCOMER)]);
       expect(request.postDataJSON()).toMatchObject({ mobile: NEWCOMER, spreadCode: 'K7M2QX', tenantId: '' });

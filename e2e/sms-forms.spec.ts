@@ -1,15 +1,13 @@
 import type { Page } from '@playwright/test';
 import type { Data } from '../src/app/services/api-response';
 import type { UserProfileInfo } from '../src/app/services/user';
-import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
-import { solveCaptcha } from './support/login';
+import { PEOPLE, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
+import { acknowledge, press, solveCaptcha } from './support/login';
 
 const FREE_NUMBER = '13912345678';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const type = (page: Page, placeholder: string, text: string) =>
   page.getByPlaceholder(placeholder, { exact: true }).fill(text);
-const confirm = (page: Page, message: string) => answerAlert(page, { header: '提示', message }, '确认');
 const storedLogin = (page: Page) => page.evaluate(() => JSON.parse(localStorage['velko_storage_user']));
 
 for (const device of ['phone', 'tablet'] as const) {
@@ -20,13 +18,9 @@ for (const device of ['phone', 'tablet'] as const) {
       visitor,
       server,
     }) => {
-      const page = await visitor({ device, path: `/#${login}`, storage: { isAgreeVelkoPrivacy: 'yes' } });
-      await expect(page.locator('app-login')).toHaveCSS('opacity', '1');
-      await page.goto(`/#${login}/reg?userId=${FREE_NUMBER}&referralCode=12345`);
-      const form = page.locator('app-reg');
-      await form.getByRole('button', { name: '获取验证码' }).click();
+      const page = await visitor({ device, path: `/#${login}/reg?userId=${FREE_NUMBER}&referralCode=12345` });
+      await press(page, '获取验证码');
       await expectToast(page, '请输入正确的姓名[大于或等二两个中文]');
-      await expect(page.locator('app-login')).toBeHidden();
       await type(page, '请输入真实姓名', '李雷');
       await solveCaptcha(page, server, '获取验证码');
       await type(page, '请输入您收到的验证码', await server.smsCode(FREE_NUMBER));
@@ -35,13 +29,13 @@ for (const device of ['phone', 'tablet'] as const) {
       await page.getByRole('button', { name: '显示密码' }).first().click();
       await expect(page.getByPlaceholder('请再次确认密码')).toHaveAttribute('type', 'text');
       await press(page, '提交注册');
-      await confirm(page, '推荐码不存在');
+      await acknowledge(page, '推荐码不存在');
 
       await type(page, '输入推荐码(选填)', PEOPLE.pupil.id);
       const [request] = await Promise.all([page.waitForRequest('**/velko/login/reg'), press(page, '提交注册')]);
       expect(request.postDataJSON()).toMatchObject({ referralCode: PEOPLE.pupil.id });
-      await confirm(page, '注册成功');
-      await expectRoute(page, login);
+      await acknowledge(page, '注册成功');
+      await expectRoute(page, `${login}/reg`);
       const { data } = await server.ok<Data<UserProfileInfo>>(FREE_NUMBER, 'GET /velko/userProfile/self');
       expect(data.name).toBe('李雷');
     });
@@ -50,11 +44,11 @@ for (const device of ['phone', 'tablet'] as const) {
       const { id } = PEOPLE.pupil;
       const page = await user(PEOPLE.pupil, { device, path: `/#${login}/forget` });
       await press(page, '获取验证码');
-      await confirm(page, '请填写正确的登录手机号');
+      await acknowledge(page, '请填写正确的登录手机号');
       await type(page, '请输入手机号码', id);
       await type(page, '算式结果', '99');
       await page.keyboard.press('Enter');
-      await confirm(page, '算式结果不正确');
+      await acknowledge(page, '算式结果不正确');
       await solveCaptcha(page, server, '获取验证码');
       await type(page, '验证码', '0');
       await type(page, '点击输入', 'fresh-secret');
@@ -66,7 +60,7 @@ for (const device of ['phone', 'tablet'] as const) {
 
       await type(page, '验证码', await server.smsCode(id));
       await page.keyboard.press('Enter');
-      await confirm(page, '密码重置成功');
+      await acknowledge(page, '密码重置成功');
       await server.ok(id, 'POST /velko/user/changePwd', {
         userPwd: 'fresh-secret',
         userPwd2: 'another',
@@ -86,7 +80,7 @@ for (const device of ['phone', 'tablet'] as const) {
       );
       await expect(topModal(page).getByText(tips)).toBeVisible();
       await press(page, '提交绑定');
-      await confirm(page, '请填写正确的手机号');
+      await acknowledge(page, '请填写正确的手机号');
       await type(page, '请输入手机号', FREE_NUMBER);
       await press(page, '获取验证码');
       await expectToast(page, '请输入图形算术值');
@@ -129,6 +123,19 @@ for (const device of ['phone', 'tablet'] as const) {
     });
   });
 }
+
+test('a registration that lies above another page goes back to it', async ({ visitor, server }) => {
+  const page = await visitor({ path: '/#/agreement' });
+  await expect(page.getByText('用户协议').first()).toBeVisible();
+  await page.evaluate((userId) => workbench.links.go(workbench.PAGES.reg, { userId, userName: '李雷' }), FREE_NUMBER);
+  await solveCaptcha(page, server, '获取验证码');
+  await type(page, '请输入您收到的验证码', await server.smsCode(FREE_NUMBER));
+  await type(page, '点击输入', 'secret-1');
+  await type(page, '请再次确认密码', 'secret-1');
+  await press(page, '提交注册');
+  await acknowledge(page, '注册成功');
+  await expectRoute(page, '/agreement');
+});
 
 test('opening the registration ends the login on this device', async ({ user }) => {
   const page = await user(PEOPLE.pupil, { path: '/#/login/reg' });

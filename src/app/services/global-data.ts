@@ -53,13 +53,14 @@ export class GlobalData extends EventPool<AppEvents> {
   private readonly http = inject(HttpClient);
   private readonly profile = signal(NO_PROFILE);
   private flash = false;
-  private referralCode = getQueryVariable(location.search, 'bywho') || getQueryVariable(location.search, 'spreadCode');
 
   readonly userProfile = this.profile.asReadonly();
   /** Whether the server has confirmed the login in this run. */
   logined = false;
   /** Where the login page returns to. */
   targetUrl: string | null = null;
+  /** The code of the shared link that opened the app, until a login has used it. */
+  referralCode = getQueryVariable(location.search, 'bywho') || getQueryVariable(location.search, 'spreadCode') || '';
   /** The ids of the offers refused in this run, each after a comma. */
   rejectOrderId = '';
   /** How often `isFlash` was set. Pages decide by this count, through `ReloadWatch`. */
@@ -122,13 +123,6 @@ export class GlobalData extends EventPool<AppEvents> {
     this.profile.update((profile) => ({ ...profile, ...changes }));
     if (changes.token === null) this.logined = false;
     GlobalData.setStorageItem(GlobalData.storageName, JSON.stringify(untracked(this.profile)));
-  }
-
-  /** The code of the shared link that opened the app. It is handed out once. */
-  takeReferralCode(): string {
-    const code = this.referralCode ?? '';
-    this.referralCode = null;
-    return code;
   }
 
   rejectOrder(questionId: string): void {

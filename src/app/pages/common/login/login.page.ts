@@ -58,8 +58,6 @@ export default class LoginPage {
 
   protected readonly tabs = TABS;
   private readonly backUrl = this.globalData.targetUrl ?? '';
-  private readonly invitedBy =
-    this.globalData.takeReferralCode() || (Utils.getQueryVariable(this.backUrl, 'bywho') ?? '');
 
   constructor() {
     this.globalData.targetUrl = null;
@@ -140,7 +138,8 @@ export default class LoginPage {
   }
 
   private referral(): Referral {
-    return { spreadCode: this.data()?.spreadCode || this.invitedBy, tenantId: this.data()?.tenantId ?? '' };
+    const { spreadCode, tenantId = '' } = this.data() ?? {};
+    return { spreadCode: spreadCode || this.globalData.referralCode, tenantId };
   }
 
   private async logIn(request: Answer, backUrl = ''): Promise<void> {
@@ -148,6 +147,7 @@ export default class LoginPage {
     const answer = await firstValueFrom(request);
     this.utils.dismissLoading();
     if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg);
+    this.globalData.referralCode = '';
     const hasReturned = backUrl && (await this.links.goRoot(backUrl));
     if (!hasReturned) await this.jumpHome();
   }
