@@ -12,7 +12,7 @@ const HOMES = {
 /** Waits until the former pages have gone and only this one is left. */
 const settled = (page: Page, route: string) =>
   expectRoute(page, route).then(() =>
-    expect(page.locator('#main-content > *')).toHaveClass([/^(?!.*invisible).*ion-page/]),
+    expect(page.locator('#main-content > :not(slot)')).toHaveClass([/^(?!.*invisible).*ion-page/]),
   );
 const loginRequest = (page: Page) => page.waitForRequest('**/velko/login/mobile');
 

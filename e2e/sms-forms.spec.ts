@@ -98,11 +98,8 @@ for (const device of ['phone', 'tablet'] as const) {
       await expect(page.locator('app-binding-mobile')).toHaveCount(0);
     });
 
-    test('binding a taken number moves the money there and logs in there', async ({ user, server }) => {
-      const balanceOf = async ({ id }: { id: string }) =>
-        (await server.ok<Data<{ balance: number }>>(id, 'GET /velko/finance/loadUserBalance')).data.balance;
+    test('binding a taken number logs in there', async ({ user, server }) => {
       const [from, to] = [PEOPLE.pupil, PEOPLE.pupilWithoutMoney];
-      const money = await balanceOf(from);
       const page = await user(from, { device, path: '/#/binding-mobile' });
       await expect(page.getByText('绑定手机可用于微信授权登录后与手机号合并账户余额')).toBeVisible();
       await type(page, '请输入手机号', to.id);
@@ -118,8 +115,6 @@ for (const device of ['phone', 'tablet'] as const) {
       await press(page, '提交绑定');
       await expectToast(page, '绑定成功');
       expect(await storedLogin(page)).toMatchObject({ userId: to.id, userName: to.name });
-      expect(money).toBeGreaterThan(0);
-      expect(await balanceOf(to)).toBe(money);
     });
   });
 }

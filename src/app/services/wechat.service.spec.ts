@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Overlays } from './overlays';
 import { Wechat, type WechatShareData } from './plugins/wechat-plugin';
 import { WechatService } from './wechat.service';

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { GlobalData } from '@/services/global-data';
 import { NativeService } from '@/services/native.service';
 import { Wechat } from '@/services/plugins/wechat-plugin';

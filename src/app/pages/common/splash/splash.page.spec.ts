@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { DefaultUrlSerializer, type UrlTree } from '@angular/router';
 import { Subject } from 'rxjs';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { GlobalData } from '@/services/global-data';
 import { NativeService } from '@/services/native.service';
 import { UserService } from '@/services/user.service';

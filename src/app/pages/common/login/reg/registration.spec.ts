@@ -1,3 +1,4 @@
+import { describe, expect, it } from 'vitest';
 import type { RegistrationForm } from '@/services/user';
 import { codeRequestFault, submitFault, toSpreadCode } from './registration';
 
