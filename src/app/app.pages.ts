@@ -32,11 +32,11 @@ export const PAGES = {
   privacy: planned('privacy', '隐私政策'),
 
   // Labels
-  guide: planned('guide', '欢迎'),
-  stuLabels: planned('stu-labels', '我的标签'),
-  teaLabels: planned('tea-labels', '答主认证'),
-  padStuLabels: planned('pad/stu/labels', '我的标签'),
-  padTeaLabels: planned('pad/tea/labels', '答主认证'),
+  guide: link('guide', () => import('./pages/common/guide/guide.page')),
+  stuLabels: link('stu-labels', () => import('./pages/phone/stu/labels/labels.page')),
+  teaLabels: link('tea-labels', () => import('./pages/phone/tea/labels/labels.page')),
+  padStuLabels: link('pad/stu/labels', () => import('./pages/pad/stu/labels/labels.page')),
+  padTeaLabels: link('pad/tea/labels', () => import('./pages/pad/tea/labels/labels.page')),
 
   // Phone
   phone: link('phone', () => import('./pages/phone/tabs/tabs.page')),

@@ -19,6 +19,9 @@ const LINKS: PageLink[] = [
   ...Object.values(screens),
   ...mirror(PAGES.login, 'login-pad'),
   ...mirror(PAGES.channels, 'phone/channels'),
+  ...[PAGES.home, PAGES.questions].flatMap((tab) =>
+    [PAGES.stuLabels, PAGES.teaLabels].flatMap((labels) => mirror(labels, `${tab.path}/${labels.path}`)),
+  ),
   ...mirror(PAGES.orderDetail, 'order/detail'),
 ];
 

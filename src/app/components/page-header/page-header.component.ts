@@ -3,7 +3,10 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline, closeOutline } from 'ionicons/icons';
 import { PageExit } from '@/shared/page-exit';
 
-/** A screen's title row with its way out: back on a routed page, close in a modal. Its content stands at the right. */
+/**
+ * A screen's title row with its way out: back on a routed page, close in a modal. Its content stands at the right,
+ * except for a `menu` of text tabs, which takes the heading's place.
+ */
 @Component({
   selector: 'app-page-header',
   imports: [IonIcon],
@@ -15,7 +18,9 @@ import { PageExit } from '@/shared/page-exit';
           <ion-icon [icon]="wayOut.icon" aria-hidden="true" />
         </button>
       }
-      <h1>{{ heading() }}</h1>
+      <ng-content select=".menu"
+        ><h1>{{ heading() }}</h1></ng-content
+      >
       <div class="rightmenu"><ng-content /></div>
     </header>
   `,
@@ -23,7 +28,7 @@ import { PageExit } from '@/shared/page-exit';
 export class PageHeaderComponent {
   protected readonly exit = new PageExit();
 
-  readonly heading = input.required<string>();
+  readonly heading = input('');
   readonly canLeave = input(true);
 
   protected readonly wayOut = this.exit.isModal

@@ -1,0 +1,99 @@
+import type { Page } from '@playwright/test';
+import type { UserAnswerer } from '../src/app/services/answerer';
+import type { Data } from '../src/app/services/api-response';
+import type { UserAsker } from '../src/app/services/asker';
+import { LABELS } from '../server/seeds/catalogue';
+import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
+
+const { pupil, blankTeacher, teacher } = PEOPLE;
+const PROOF = 'server/seeds/pictures/certificate.webp';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const ticked = (page: Page) => page.locator('.tiles [aria-pressed=true]');
+
+/** Opens a label page as its layout does: by its route on a phone, as a modal over the workspace on a tablet. */
+async function openLabels(page: Page, device: 'phone' | 'tablet', side: 'stu' | 'tea'): Promise<void> {
+  await expectRoute(page, device === 'phone' ? '/phone/home' : `/pad/${side}`);
+  const name = (
+    { phone: { stu: 'stuLabels', tea: 'teaLabels' }, tablet: { stu: 'padStuLabels', tea: 'padTeaLabels' } } as const
+  )[device][side];
+  await page.evaluate((name) => void workbench.links.open(workbench.PAGES[name]), name);
+}
+
+test.use({ serverEnv: { REVIEW_SECONDS: '1' } });
+
+for (const device of ['phone', 'tablet'] as const) {
+  test(`a pupil follows and drops labels on a ${device}`, async ({ user, server }) => {
+    const page = await user(pupil, { device });
+    await openLabels(page, device, 'stu');
+    await button(page, '英语 (已购)').click();
+    await expectToast(page, '已购项目 不能取消');
+    for (const label of ['语文', '化学', '物理']) await button(page, label).click();
+    await expect(ticked(page)).toHaveText(['数学', '语文', /英语/, '化学', '公益辅导']);
+
+    await page.getByRole('button', { name: '点击切换' }).click();
+    await page.getByPlaceholder('名称检索').fill('兴趣');
+    await button(page, '兴趣特长').click();
+    await button(page, '围棋').click();
+    const followed = async () => {
+      const { data } = await server.ok<Data<UserAsker[]>>(pupil.id, 'GET /velko/userAsker/my');
+      return data.map(({ labelName }) => labelName).toSorted();
+    };
+    await expect.poll(followed).toEqual(['数学', '英语', '公益辅导', '语文', '化学', '围棋'].toSorted());
+
+    await button(page, device === 'phone' ? '返 回' : '提交保存').click();
+    await expect(button(page, '围棋')).toBeHidden();
+    await expectRoute(page, device === 'phone' ? '/phone/home' : '/pad/stu');
+  });
+
+  test(`a teacher applies for a label and is certified on a ${device}`, async ({ user, server }) => {
+    const page = await user(blankTeacher, { device });
+    await openLabels(page, device, 'tea');
+    await button(page, '化学').click();
+    await button(page, device === 'phone' ? '我选好了' : '提交保存').click();
+    await expect(button(page, '新建 化学')).toBeVisible();
+    await expect(button(page, '提交认证')).toBeDisabled();
+
+    await page.getByLabel('相册选择').setInputFiles(PROOF);
+    await answerAlert(page, { message: '请先选择对应的项目' }, '确认');
+    await button(page, '新建 化学').click();
+    await page.getByLabel('相册选择').setInputFiles(PROOF);
+    await expect(page.getByAltText('证明图片')).toHaveJSProperty('naturalWidth', 200);
+    await page.getByLabel('自我简介').fill('化学系毕业，带过三届初三。');
+    await button(page, '提交认证').click();
+    await expectToast(page, '提交成功');
+    await expect(button(page, '待审 化学')).toBeVisible();
+
+    await server.kill();
+    await server.start();
+    const mine = async () =>
+      (await server.ok<Data<UserAnswerer[]>>(blankTeacher.id, 'GET /velko/userAnswerer/my')).data;
+    await expect
+      .poll(mine)
+      .toMatchObject([{ ...LABELS.chemistry, state: '2', auditMind: '化学系毕业，带过三届初三。' }]);
+    await button(page, device === 'phone' ? '返回' : '关闭').click();
+    await expect(button(page, '待审 化学')).toHaveCount(0);
+    await openLabels(page, device, 'tea');
+    await expect(button(page, '初级 化学')).toBeVisible();
+  });
+}
+
+test('a teacher is told what is missing, and removes an identity after a question', async ({ user }) => {
+  const page = await user(teacher, { path: '/#/phone/home/tea-labels?msg=需认证初中化学' });
+  await answerAlert(page, { header: '认证提示', message: '需认证初中化学' }, '确认');
+  await button(page, '移除物理').click();
+  await answerAlert(page, { header: '移除确认' }, '确认');
+  await expect(page.locator('.identity')).toHaveText(['高级 数学', '高级 公益辅导']);
+});
+
+test('an account without a mobile number is asked for one before it takes a label', async ({ user }) => {
+  const page = await user(blankTeacher);
+  await expectRoute(page, '/phone/home');
+  await page.evaluate(() => workbench.globalData.updateUserProfile({ userId: 'wx-1' }));
+  await openLabels(page, 'phone', 'tea');
+  await expect(topModal(page)).toContainText('为及时答疑派单(短信+AI电话),请绑定手机号');
+  await page.evaluate(() => workbench.overlays.dismissModal());
+  await button(page, '化学').click();
+  await expect(topModal(page)).toContainText('请绑定手机号');
+  await expect(ticked(page)).toHaveCount(0);
+});

@@ -1,0 +1,113 @@
+import { Component, DestroyRef, computed, inject, linkedSignal, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { swapHorizontalOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { PAGES } from '@/app.pages';
+import { AnswererService } from '@/services/answerer.service';
+import { isOk } from '@/services/api-response';
+import { AskerService } from '@/services/asker.service';
+import { GlobalData } from '@/services/global-data';
+import type { LabelInfo, NewIdentity } from '@/services/labels';
+import { NativeService } from '@/services/native.service';
+import { UserService } from '@/services/user.service';
+import { Utils } from '@/services/utils';
+import { PageLinks } from '@/shared/page-link';
+import { LabelPickerComponent } from '../labels/picker/label-picker.component';
+import { SceneDialogComponent } from '../labels/picker/scene-dialog.component';
+import { ScenePicker } from '../labels/picker/scene-picker';
+
+/** Time for the identities to be stored, so that the home finds them. */
+const LEAVE_AFTER_MS = 800;
+
+const ROLES = [
+  {
+    code: 'STU',
+    name: '我要提问',
+    motto: '拍下难题',
+    promise: '老师在线讲给你听',
+    picture: 'assets/img/guide-asker.svg',
+  },
+  {
+    code: 'TEA',
+    name: '我要答疑',
+    motto: '用你所长',
+    promise: '陪学生弄懂每道题',
+    picture: 'assets/img/guide-answerer.svg',
+  },
+] as const;
+type Role = (typeof ROLES)[number];
+
+/** A new account's first page: a role, and the labels to begin with. */
+@Component({
+  selector: 'app-guide',
+  imports: [IonButton, IonContent, IonIcon, LabelPickerComponent, SceneDialogComponent],
+  templateUrl: './guide.page.html',
+  styleUrl: './guide.page.scss',
+})
+export default class GuidePage {
+  private readonly answerers = inject(AnswererService);
+  private readonly askers = inject(AskerService);
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly native = inject(NativeService);
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private leaveTimer?: ReturnType<typeof setTimeout>;
+
+  protected readonly picker = new ScenePicker();
+  protected readonly role = signal<Role>(ROLES[0]);
+  /** The codes of the marked labels. They are dropped with their category. */
+  protected readonly marked = linkedSignal({
+    source: computed(() => this.picker.subScene()?.id),
+    computation: (): ReadonlySet<string> => new Set(),
+  });
+  /** From the submission until the page is left. */
+  protected readonly isSubmitted = signal(false);
+
+  protected readonly roles = ROLES;
+  protected readonly swapIcon = swapHorizontalOutline;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.leaveTimer));
+    void this.picker.loadMyDefaultSceneList();
+  }
+
+  ionViewDidEnter(): void {
+    this.native.hideLaunchScreen();
+  }
+
+  protected clickLabel({ id }: LabelInfo): void {
+    const marked = new Set(this.marked());
+    if (!marked.delete(String(id))) marked.add(String(id));
+    this.marked.set(marked);
+  }
+
+  protected async addLabels(): Promise<void> {
+    if (this.isSubmitted()) return;
+    const role = this.role();
+    const labels = this.picker.labelList().filter(({ id }) => this.marked().has(String(id)));
+    const identities = labels.map((label) => this.picker.identityFor(label));
+    if (!identities.length) return this.utils.showToast('请至少选一个标签');
+    this.isSubmitted.set(true);
+    const answer = await firstValueFrom(this.users.updateUserType(role.code));
+    if (!isOk(answer)) {
+      this.isSubmitted.set(false);
+      return this.utils.showToast(answer.msg);
+    }
+    identities.forEach((identity) => void this.labelBinding(role, identity));
+    this.leaveTimer = setTimeout(() => this.links.goRoot('/'), LEAVE_AFTER_MS);
+  }
+
+  protected onSkip(): void {
+    const home = Utils.getCurrentOS().isTablet ? PAGES.stuHome : PAGES.phone;
+    void this.links.goRoot(`/${home.path}`);
+  }
+
+  private async labelBinding(role: Role, identity: NewIdentity): Promise<void> {
+    const answer = await firstValueFrom((role.code === 'TEA' ? this.answerers : this.askers).add(identity));
+    if (isOk(answer)) this.globalData.isFlash = true;
+    else this.utils.showToast(answer.msg);
+  }
+}

@@ -1,0 +1,71 @@
+import { inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { heart, heartOutline } from 'ionicons/icons';
+import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { AnswererService } from '@/services/answerer.service';
+import type { LabelInfo } from '@/services/labels';
+import { LabelPickerComponent } from '../picker/label-picker.component';
+import { SceneDialogComponent } from '../picker/scene-dialog.component';
+import type { ScenePicker } from '../picker/scene-picker';
+import { SceneRowComponent } from '../picker/scene-row.component';
+import { ApplicationComponent } from './application.component';
+import { IdentityGroupsComponent } from './identity-groups.component';
+import { Qualifications } from './qualifications';
+
+export const ANSWERER_LABELS_IMPORTS = [
+  ApplicationComponent,
+  IdentityGroupsComponent,
+  IonButton,
+  IonContent,
+  IonIcon,
+  LabelPickerComponent,
+  PageHeaderComponent,
+  SceneDialogComponent,
+  SceneRowComponent,
+];
+
+/** The tabs: the user's own identities, and the catalogue. */
+export const TABS = { mine: 1, catalogue: 2 } as const;
+export type ShowType = (typeof TABS)[keyof typeof TABS];
+
+/** The page on which an answerer takes labels from the catalogue and applies to be certified on them. */
+export abstract class AnswererLabels {
+  private readonly answerers = inject(AnswererService);
+
+  protected abstract readonly isTablet: boolean;
+  protected abstract readonly picker: ScenePicker;
+  protected readonly mine = new Qualifications();
+  protected readonly showType = signal<ShowType | undefined>(undefined);
+
+  protected readonly tabs = TABS;
+  protected readonly icons = { heart, heartOutline };
+
+  /** Loads the identities, and decides which tab shows. */
+  protected abstract loadMyAnswerers(): Promise<void>;
+
+  protected submitLabels(): void {
+    void this.loadMyAnswerers();
+  }
+
+  protected initAllWithMe(): void {
+    void this.picker.loadMyDefaultSceneList();
+    void this.loadMyAnswerers();
+  }
+
+  protected clickLabel(label: LabelInfo): void {
+    const identity = this.picker.identityFor(label);
+    // So that the new identity is in sight on the other tab.
+    this.mine.setOpen(identity.sceneCode, true);
+    void this.mine.held.toggle(label, {
+      add: () => this.answerers.add(identity),
+      remove: ({ labelCode }) => this.answerers.delete({ labelCode }),
+    });
+  }
+
+  /** The user's own identities if there are any, else the catalogue. */
+  protected fittingTab(): ShowType {
+    return this.mine.held.rows().length ? TABS.mine : TABS.catalogue;
+  }
+}

@@ -1,0 +1,186 @@
+import { computed, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures, type UserAnswerer } from '@/services/answerer';
+import { AnswererService } from '@/services/answerer.service';
+import { isOk } from '@/services/api-response';
+import { GlobalData } from '@/services/global-data';
+import type { Answer } from '@/services/http.service';
+import { Overlays } from '@/services/overlays';
+import { Confirm } from '@/shared/confirm';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PicturePicker } from '@/shared/picture-picker';
+import { HeldLabels } from '../held-labels';
+
+/** An answerer's identities of one category. */
+export interface MySceneGroup {
+  sceneCode: string;
+  sceneName: string;
+  labelList: UserAnswerer[];
+  open: boolean;
+  checkAll: boolean;
+}
+
+const holds = (url: string) => (identity: UserAnswerer) => proofPictures(identity.certUrl).includes(url);
+
+/** An answerer's identities, and the application that is put together for the selected ones. */
+export class Qualifications {
+  private readonly answerers = inject(AnswererService);
+  private readonly globalData = inject(GlobalData);
+  private readonly overlays = inject(Overlays);
+  private readonly pictures = inject(PicturePicker);
+  private readonly confirm = new Confirm();
+
+  /** The groups that were opened or closed, by scene code. Otherwise only the first is open. */
+  private readonly opened = signal<Record<string, boolean>>({});
+  /** The pictures uploaded for this selection. They show although its certified identities lack them. */
+  private readonly uploaded = signal<string[]>([]);
+  private lastChange = Promise.resolve();
+
+  readonly held = new HeldLabels(this.answerers.my);
+  readonly applying = new OneAtATime();
+  readonly selectedIds = signal<ReadonlySet<string>>(new Set());
+  readonly auditMind = signal('');
+
+  readonly mySubSceneList = computed((): MySceneGroup[] => {
+    const rows = this.held.rows();
+    return [...new Set(rows.map(({ sceneCode }) => sceneCode))].map((sceneCode, index) => {
+      const labelList = rows.filter((identity) => identity.sceneCode === sceneCode);
+      const open = this.opened()[sceneCode] ?? index === 0;
+      const checkAll = labelList.every(({ id }) => this.selectedIds().has(id));
+      return { sceneCode, sceneName: labelList[0].sceneName, labelList, open, checkAll };
+    });
+  });
+  readonly selected = computed(() => this.held.rows().filter(({ id }) => this.selectedIds().has(id)));
+  /** The selected identities whose proof may still change. */
+  readonly uncertified = computed(() => this.selected().filter(({ state }) => state !== '2'));
+  /** The pictures that all selected identities have in common. */
+  readonly picList = computed(() => {
+    const all = new Set(this.selected().flatMap(({ certUrl }) => proofPictures(certUrl)));
+    const holders = (url: string) => (this.uploaded().includes(url) ? this.uncertified() : this.selected());
+    return [...all].filter((url) => holders(url).every(holds(url)));
+  });
+  readonly canReq = computed(() => this.uncertified().some(({ certUrl }) => certUrl));
+  readonly isFree = computed(() => this.held.rows().some(({ free }) => free?.toLowerCase() === 'y'));
+
+  /** Loads the identities, which come back unselected. Answers whether they arrived. */
+  reload(): Promise<boolean> {
+    this.select(new Set());
+    return this.held.load();
+  }
+
+  setOpen(sceneCode: string, open: boolean): void {
+    this.opened.update((opened) => ({ ...opened, [sceneCode]: open }));
+  }
+
+  selectMyLabel(identity: UserAnswerer): void {
+    this.setSelected([identity], !this.selectedIds().has(identity.id));
+    this.auditMind.set(identity.auditMind ?? '');
+  }
+
+  selectAll({ labelList, checkAll }: MySceneGroup): void {
+    this.setSelected(labelList, !checkAll);
+  }
+
+  async deleteConfirm({ labelCode }: UserAnswerer): Promise<void> {
+    const question = { header: '移除确认', message: '您确认移除吗?', success: null };
+    if (!(await this.confirm.run(this.answerers.delete({ labelCode }), question))) return;
+    this.globalData.isFlash = true;
+    await this.reload();
+  }
+
+  /** Adds the chosen picture to every selected identity that is not certified yet. */
+  async uploadImg(chooser: HTMLInputElement): Promise<void> {
+    const identities = this.uncertified();
+    const obstacle = this.uploadObstacle();
+    if (obstacle) {
+      chooser.value = '';
+      return this.overlays.showAlert('提示', obstacle);
+    }
+    const picture = await this.pictures.pick(chooser);
+    if (!picture) return;
+    this.uploaded.update((urls) => [...urls, picture.url]);
+    await this.updateCert(identities, (urls) => [...urls, picture.url]);
+  }
+
+  removePic(url: string): Promise<void> {
+    return this.updateCert(this.uncertified(), (urls) => urls.filter((other) => other !== url));
+  }
+
+  /** Applies for the selected identities that have proof. They count as in review once the server has agreed. */
+  async reqAudit(): Promise<void> {
+    await this.applying.run(async () => {
+      await this.lastChange;
+      const ids = this.uncertified().flatMap(({ id, certUrl }) => (certUrl ? id : []));
+      const auditMind = this.auditMind();
+      if (!ids.length) return this.overlays.showAlert('提示', '请选择标签并上传资料图片');
+      if (auditMind.length > MAX_INTRODUCTION_LENGTH) return this.overlays.showAlert('提示', '自我介绍请控制在300字内');
+      const free = this.isFree() ? 'y' : 'n';
+      const request = this.answerers.reqAudit({ ids: ids.join(), auditMind: auditMind || null, free });
+      if (!(await this.isAgreed(request))) return;
+      ids.forEach((id) => this.patch(id, { state: '1', auditMind, free }));
+      this.globalData.isFlash = true;
+      this.overlays.showToast('提交成功');
+    });
+  }
+
+  /** Switches free charity answering on or off, for all identities. */
+  agreeFree(): Promise<void> {
+    return this.inTurn(async () => {
+      const before = this.held.rows();
+      const free = this.isFree() ? 'n' : 'y';
+      before.forEach(({ id }) => this.patch(id, { free }));
+      if (!(await this.isAgreed(this.answerers.agreeFree({ free })))) {
+        before.forEach((identity) => this.patch(identity.id, { free: identity.free }));
+      } else if (free === 'y') {
+        this.overlays.showToast('感谢您提供免费公益答疑');
+      }
+    });
+  }
+
+  private uploadObstacle(): string | undefined {
+    if (!this.selected().length) return '请先选择对应的项目';
+    if (!this.uncertified().length) return '已认证的项目不能修改证明资料';
+    const isFull = this.uncertified().some(({ certUrl }) => proofPictures(certUrl).length >= MAX_PROOF_PICTURES);
+    return isFull ? '最多只能上传5张证明图片' : undefined;
+  }
+
+  /** Changes the pictures of these identities at once, and back for each one that the server refuses. */
+  private updateCert(identities: UserAnswerer[], change: (urls: string[]) => string[]): Promise<void> {
+    return this.inTurn(async () => {
+      const current = this.held.rows().filter(({ id }) => identities.some((identity) => identity.id === id));
+      const saves = current.map(async ({ id, certUrl }) => {
+        const url = change(proofPictures(certUrl)).join();
+        this.patch(id, { certUrl: url });
+        const isSaved = await this.isAgreed(this.answerers.updateCert({ ids: id, url }));
+        this.patch(id, { certUrl: isSaved ? url : certUrl });
+      });
+      await Promise.all(saves);
+    });
+  }
+
+  /** A change sends whole values, so it waits until the one before it is kept or taken back. */
+  private inTurn(change: () => Promise<void>): Promise<void> {
+    return (this.lastChange = this.lastChange.then(change));
+  }
+
+  private async isAgreed(request: Answer): Promise<boolean> {
+    const answer = await firstValueFrom(request);
+    if (!isOk(answer)) this.overlays.showToast(answer.msg);
+    return isOk(answer);
+  }
+
+  private patch(id: string, changes: Partial<UserAnswerer>): void {
+    this.held.rows.update((rows) => rows.map((row) => (row.id === id ? { ...row, ...changes } : row)));
+  }
+
+  private setSelected(identities: UserAnswerer[], isSelected: boolean): void {
+    const ids = new Set(this.selectedIds());
+    identities.forEach(({ id }) => (isSelected ? ids.add(id) : ids.delete(id)));
+    this.select(ids);
+  }
+
+  private select(ids: ReadonlySet<string>): void {
+    this.selectedIds.set(ids);
+    this.uploaded.set([]);
+  }
+}

@@ -1,0 +1,61 @@
+import { inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { firstValueFrom } from 'rxjs';
+import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { isOk } from '@/services/api-response';
+import { AskerService } from '@/services/asker.service';
+import type { LabelInfo } from '@/services/labels';
+import { Overlays } from '@/services/overlays';
+import { PageExit } from '@/shared/page-exit';
+import { HeldLabels } from '../held-labels';
+import { LabelPickerComponent } from '../picker/label-picker.component';
+import { SceneDialogComponent } from '../picker/scene-dialog.component';
+import type { ScenePicker } from '../picker/scene-picker';
+import { SceneRowComponent } from '../picker/scene-row.component';
+
+export const ASKER_LABELS_IMPORTS = [
+  IonButton,
+  IonContent,
+  LabelPickerComponent,
+  PageHeaderComponent,
+  SceneDialogComponent,
+  SceneRowComponent,
+];
+
+/** The page on which an asker follows and drops labels. Every tap is sent at once; the button only leaves. */
+export abstract class AskerLabels {
+  private readonly askers = inject(AskerService);
+  private readonly overlays = inject(Overlays);
+  private readonly exit = new PageExit();
+
+  protected abstract readonly isTablet: boolean;
+  protected abstract readonly picker: ScenePicker;
+  protected readonly followed = new HeldLabels(this.askers.my);
+  /** The codes of the labels that a membership covers. */
+  protected readonly buyed = signal<ReadonlySet<string>>(new Set());
+
+  protected initAllWithMe(): void {
+    void this.picker.loadMyDefaultSceneList();
+    void this.followed.load();
+    void this.loadMyBuyedLabels();
+  }
+
+  protected async clickLabel(label: LabelInfo): Promise<void> {
+    if (this.buyed().has(String(label.id))) return this.overlays.showToast('已购项目 不能取消 ');
+    await this.followed.toggle(label, {
+      add: () => this.askers.add(this.picker.identityFor(label)),
+      remove: ({ id }) => this.askers.remove(id),
+    });
+  }
+
+  protected submitLabels(): Promise<void> {
+    return this.exit.leave();
+  }
+
+  private async loadMyBuyedLabels(): Promise<void> {
+    const answer = await firstValueFrom(this.askers.buyed());
+    if (isOk(answer)) this.buyed.set(new Set(answer.data.map(({ labelCode }) => labelCode)));
+    else this.overlays.showToast(answer.msg);
+  }
+}

@@ -1,0 +1,32 @@
+import { Component, input } from '@angular/core';
+import {
+  ANSWERER_LABELS_IMPORTS,
+  AnswererLabels,
+  TABS,
+  type ShowType,
+} from '@/pages/common/labels/answerer/answerer-labels';
+import { ScenePicker } from '@/pages/common/labels/picker/scene-picker';
+
+/** The answerer's qualifications on a tablet, mostly shown as a modal. */
+@Component({
+  selector: 'app-pad-tea-labels',
+  imports: ANSWERER_LABELS_IMPORTS,
+  templateUrl: '../../../common/labels/answerer/answerer-labels.html',
+  styleUrl: '../../../common/labels/answerer/answerer-labels.scss',
+})
+export default class TeaLabelsPage extends AnswererLabels {
+  /** `showType` is the tab that shows until the identities have arrived. */
+  readonly data = input<{ showType?: ShowType }>();
+
+  protected readonly isTablet = true;
+  protected readonly picker = new ScenePicker({ requiresKinds: true });
+
+  ionViewWillEnter(): void {
+    this.showType.set(this.data()?.showType === TABS.catalogue ? TABS.catalogue : TABS.mine);
+    this.initAllWithMe();
+  }
+
+  protected async loadMyAnswerers(): Promise<void> {
+    if (await this.mine.reload()) this.showType.set(this.fittingTab());
+  }
+}

@@ -1,0 +1,30 @@
+import { Component, DestroyRef, inject } from '@angular/core';
+import { ASKER_LABELS_IMPORTS, AskerLabels } from '@/pages/common/labels/asker/asker-labels';
+import { ScenePicker } from '@/pages/common/labels/picker/scene-picker';
+import { Utils } from '@/services/utils';
+
+/** The asker's labels on a phone, shown without the tab bar. */
+@Component({
+  selector: 'app-phone-stu-labels',
+  imports: ASKER_LABELS_IMPORTS,
+  templateUrl: '../../../common/labels/asker/asker-labels.html',
+  styleUrl: '../../../common/labels/label-page.scss',
+})
+export default class LabelsPage extends AskerLabels {
+  protected readonly isTablet = false;
+  protected readonly picker: ScenePicker = new ScenePicker({ reload: () => this.initAllWithMe() });
+
+  constructor() {
+    super();
+    inject(DestroyRef).onDestroy(Utils.showTabs);
+    this.initAllWithMe();
+  }
+
+  ionViewWillEnter(): void {
+    Utils.hideTabs();
+  }
+
+  ionViewWillLeave(): void {
+    Utils.showTabs();
+  }
+}

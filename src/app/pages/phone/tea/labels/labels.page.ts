@@ -1,0 +1,76 @@
+import { Component, DestroyRef, inject, input } from '@angular/core';
+import { PAGES } from '@/app.pages';
+import { ANSWERER_LABELS_IMPORTS, AnswererLabels, TABS } from '@/pages/common/labels/answerer/answerer-labels';
+import { ScenePicker } from '@/pages/common/labels/picker/scene-picker';
+import { GlobalData } from '@/services/global-data';
+import type { LabelInfo } from '@/services/labels';
+import { Overlays } from '@/services/overlays';
+import { Validators } from '@/services/validators';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageLinks } from '@/shared/page-link';
+
+const MESSAGE_DELAY_MS = 500;
+const BINDING_TIPS = '为及时答疑派单(短信+AI电话),请绑定手机号';
+
+/** The answerer's qualifications on a phone. Labels are taken only by an account that has a mobile number. */
+@Component({
+  selector: 'app-phone-tea-labels',
+  imports: ANSWERER_LABELS_IMPORTS,
+  templateUrl: '../../../common/labels/answerer/answerer-labels.html',
+  styleUrl: '../../../common/labels/answerer/answerer-labels.scss',
+})
+export default class LabelsPage extends AnswererLabels {
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly overlays = inject(Overlays);
+  private readonly binding = new OneAtATime();
+  private messageTimer?: ReturnType<typeof setTimeout>;
+
+  /** `msg` says which qualification the opener missed. */
+  readonly data = input<{ msg?: string }>();
+
+  protected readonly isTablet = false;
+  protected readonly picker: ScenePicker = new ScenePicker({ reload: () => this.initAllWithMe() });
+
+  constructor() {
+    super();
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.messageTimer));
+  }
+
+  ionViewWillEnter(): void {
+    const msg = this.data()?.msg;
+    if (msg) this.messageTimer = setTimeout(() => this.overlays.showAlert('认证提示', msg), MESSAGE_DELAY_MS);
+    this.checkMustMobile();
+    this.initAllWithMe();
+  }
+
+  protected async loadMyAnswerers(): Promise<void> {
+    if (await this.mine.reload()) this.showType.update((shown) => shown ?? this.fittingTab());
+  }
+
+  protected override clickLabel(label: LabelInfo): void {
+    if (this.checkMustMobile()) super.clickLabel(label);
+  }
+
+  protected override submitLabels(): void {
+    super.submitLabels();
+    this.showType.set(TABS.mine);
+  }
+
+  /** Whether the account has a mobile number. If not, it is asked for one. */
+  private checkMustMobile(): boolean {
+    const isMobile = this.hasMobile();
+    if (!isMobile) void this.binding.run(() => this.offerBinding());
+    return isMobile;
+  }
+
+  private async offerBinding(): Promise<void> {
+    await this.links.modal(PAGES.bindingMobile, { tips: BINDING_TIPS }, 'autoscreen-modal');
+    // A number that had an account already logs in there, and that account has labels of its own.
+    if (this.hasMobile()) this.initAllWithMe();
+  }
+
+  private hasMobile(): boolean {
+    return Validators.isMobileNumber(this.globalData.getUserProfile().userId ?? '');
+  }
+}
