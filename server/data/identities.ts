@@ -36,11 +36,13 @@ const answererKind = new Kind<Answerer>('answerer', { owners: ['userId'], sequen
 
 /**
  * The answerer identities. No staff reviews applications here: whoever looks first after a review has ended finds it
- * approved, at the account's level. So there is no timer that a restart could lose.
+ * approved at the account's level, or refused if its proof is gone. So there is no timer that a restart could lose.
  */
 export function answerers(): Kind<Answerer> {
   const ended = answererKind.filter(({ state, reviewEnd = 0 }) => state === '1' && reviewEnd <= Date.now());
-  ended.forEach(({ id, userId }) => answererKind.update(id, { state: '2', level: requireUser(userId).level }));
+  for (const { id, userId, pictures } of ended) {
+    answererKind.update(id, pictures.length ? { state: '2', level: requireUser(userId).level } : { state: '-1' });
+  }
   return answererKind;
 }
 

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
-import { ASKER_LABELS_IMPORTS, AskerLabels } from '@/pages/common/labels/asker/asker-labels';
-import { ScenePicker } from '@/pages/common/labels/picker/scene-picker';
+import { ASKER_LABELS_IMPORTS, AskerLabels } from '../../../common/labels/asker/asker-labels';
+import { ScenePicker } from '../../../common/labels/picker/scene-picker';
 
 /** The asker's labels on a tablet, mostly shown as a modal. */
 @Component({

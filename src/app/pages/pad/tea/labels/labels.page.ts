@@ -4,8 +4,8 @@ import {
   AnswererLabels,
   TABS,
   type ShowType,
-} from '@/pages/common/labels/answerer/answerer-labels';
-import { ScenePicker } from '@/pages/common/labels/picker/scene-picker';
+} from '../../../common/labels/answerer/answerer-labels';
+import { ScenePicker } from '../../../common/labels/picker/scene-picker';
 
 /** The answerer's qualifications on a tablet, mostly shown as a modal. */
 @Component({

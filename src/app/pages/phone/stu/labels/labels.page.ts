@@ -1,7 +1,7 @@
 import { Component, DestroyRef, inject } from '@angular/core';
-import { ASKER_LABELS_IMPORTS, AskerLabels } from '@/pages/common/labels/asker/asker-labels';
-import { ScenePicker } from '@/pages/common/labels/picker/scene-picker';
 import { Utils } from '@/services/utils';
+import { ASKER_LABELS_IMPORTS, AskerLabels } from '../../../common/labels/asker/asker-labels';
+import { ScenePicker } from '../../../common/labels/picker/scene-picker';
 
 /** The asker's labels on a phone, shown without the tab bar. */
 @Component({

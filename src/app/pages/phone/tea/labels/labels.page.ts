@@ -1,13 +1,13 @@
 import { Component, DestroyRef, inject, input } from '@angular/core';
 import { PAGES } from '@/app.pages';
-import { ANSWERER_LABELS_IMPORTS, AnswererLabels, TABS } from '@/pages/common/labels/answerer/answerer-labels';
-import { ScenePicker } from '@/pages/common/labels/picker/scene-picker';
 import { GlobalData } from '@/services/global-data';
 import type { LabelInfo } from '@/services/labels';
 import { Overlays } from '@/services/overlays';
 import { Validators } from '@/services/validators';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageLinks } from '@/shared/page-link';
+import { ANSWERER_LABELS_IMPORTS, AnswererLabels, TABS } from '../../../common/labels/answerer/answerer-labels';
+import { ScenePicker } from '../../../common/labels/picker/scene-picker';
 
 const MESSAGE_DELAY_MS = 500;
 const BINDING_TIPS = '为及时答疑派单(短信+AI电话),请绑定手机号';
