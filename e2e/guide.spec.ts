@@ -42,8 +42,8 @@ for (const { device, role, identities, home } of JOURNEYS) {
 test('a scene found by search shows its labels, and is the default from then on', async ({ user }) => {
   const page = await user(newcomer);
   await page.getByRole('button', { name: '中小学 场景切换' }).click();
-  await expect(page.getByRole('dialog').locator('[aria-pressed]')).toHaveText(['中小学', '大学']);
   await page.getByPlaceholder('名称检索更多').fill('兴趣');
+  await expect(page.getByRole('dialog').locator('[aria-pressed]')).toHaveText(['兴趣特长']);
   const stored = page.waitForResponse(/setMyScene/);
   await button(page, '兴趣特长').click();
   await expect(page.getByRole('dialog')).toBeHidden();

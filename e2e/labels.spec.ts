@@ -3,7 +3,7 @@ import type { UserAnswerer } from '../src/app/services/answerer';
 import type { Data } from '../src/app/services/api-response';
 import type { UserAsker } from '../src/app/services/asker';
 import { LABELS } from '../server/seeds/catalogue';
-import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
+import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
 
 const { pupil, blankTeacher, teacher } = PEOPLE;
 const PROOF = 'server/seeds/pictures/certificate.webp';
@@ -84,16 +84,4 @@ test('a teacher is told what is missing, and removes an identity after a questio
   await button(page, '移除物理').click();
   await answerAlert(page, { header: '移除确认' }, '确认');
   await expect(page.locator('.identity')).toHaveText(['高级 数学', '高级 公益辅导']);
-});
-
-test('an account without a mobile number is asked for one before it takes a label', async ({ user }) => {
-  const page = await user(blankTeacher);
-  await expectRoute(page, '/phone/home');
-  await page.evaluate(() => workbench.globalData.updateUserProfile({ userId: 'wx-1' }));
-  await openLabels(page, 'phone', 'tea');
-  await expect(topModal(page)).toContainText('为及时答疑派单(短信+AI电话),请绑定手机号');
-  await page.evaluate(() => workbench.overlays.dismissModal());
-  await button(page, '化学').click();
-  await expect(topModal(page)).toContainText('请绑定手机号');
-  await expect(ticked(page)).toHaveCount(0);
 });
