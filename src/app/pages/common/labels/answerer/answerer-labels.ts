@@ -46,7 +46,8 @@ export abstract class AnswererLabels {
   protected abstract loadMyAnswerers(): Promise<void>;
 
   protected submitLabels(): void {
-    void this.loadMyAnswerers();
+    this.showType.set(TABS.mine);
+    void this.mine.reload();
   }
 
   protected initAllWithMe(): void {

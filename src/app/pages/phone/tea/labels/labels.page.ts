@@ -6,7 +6,7 @@ import { Overlays } from '@/services/overlays';
 import { Validators } from '@/services/validators';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageLinks } from '@/shared/page-link';
-import { ANSWERER_LABELS_IMPORTS, AnswererLabels, TABS } from '../../../common/labels/answerer/answerer-labels';
+import { ANSWERER_LABELS_IMPORTS, AnswererLabels } from '../../../common/labels/answerer/answerer-labels';
 import { ScenePicker } from '../../../common/labels/picker/scene-picker';
 
 const MESSAGE_DELAY_MS = 500;
@@ -50,11 +50,6 @@ export default class LabelsPage extends AnswererLabels {
 
   protected override clickLabel(label: LabelInfo): void {
     if (this.checkMustMobile()) super.clickLabel(label);
-  }
-
-  protected override submitLabels(): void {
-    super.submitLabels();
-    this.showType.set(TABS.mine);
   }
 
   /** Whether the account has a mobile number. If not, it is asked for one. */
