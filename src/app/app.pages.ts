@@ -42,10 +42,10 @@ export const PAGES = {
   phone: link('phone', () => import('./pages/phone/tabs/tabs.page')),
   home: planned('phone/home', '首页'),
   questions: planned('phone/questions', '问答'),
-  mine: planned('phone/mine', '我的'),
-  mineEdit: planned('phone/mine/edit', '编辑资料'),
+  mine: link('phone/mine', () => import('./pages/phone/mine/mine.page')),
+  mineEdit: link('phone/mine/edit', () => import('./pages/phone/mine/edit/edit.page')),
   chats: planned('chats', '消息'),
-  notice: planned('chats/notice', '通知'),
+  notice: link('chats/notice', () => import('./pages/phone/chats/notice/notice.page')),
 
   // Tablet
   pad: link('pad', () => import('./pages/pad/tabs/tabs.page')),
@@ -121,5 +121,5 @@ export const MODALS = {
 
   // Tablet
   padSetting: plannedModal('设置'),
-  padNotice: plannedModal('通知'),
+  padNotice: { page: () => import('./pages/pad/common/notice/notice.page') },
 };

@@ -17,6 +17,7 @@ const LOCAL = {
   diskCloudUrl: `${files}${BUCKETS[4]}/`,
   shareRegUrl: `${origin}/velko/reg`,
   shareGoodsUrl: `${origin}/velko/goods`,
+  shareThumbUrl: `${origin}/assets/icon/favicon.png`,
   ringtoneUrl: `${origin}/apk/ling.mp3`,
   domain: host,
   pushProtocol: (isSecure ? 'wss' : 'ws') as 'ws' | 'wss',

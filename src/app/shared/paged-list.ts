@@ -1,8 +1,23 @@
 import { computed, signal } from '@angular/core';
-import { isOk, type Page, type PageQuery } from '@/services/api-response';
+import { map } from 'rxjs';
+import { isOk, type ApiResponse, type Page, type PageQuery } from '@/services/api-response';
 import type { Answer } from '@/services/http.service';
 
-const NEWEST_FIRST = { pageSize: 20, orderByColumn: 'create_time', isAsc: 'desc' } as const;
+const PAGE_SIZE = 20;
+const NEWEST_FIRST = { orderByColumn: 'create_time', isAsc: 'desc' } as const;
+
+export interface ListOptions<Row> extends Partial<PageQuery> {
+  /** For a list whose order `change` may upset on the server: with it no row is missed or shown twice. */
+  idOf?: (row: Row) => string;
+}
+
+/** Completes the rows of a page on their way into a list. */
+export function mapRows<From, To>(complete: (row: From) => To) {
+  return map(
+    (answer: ApiResponse<Page<From>>): ApiResponse<Page<To>> =>
+      isOk(answer) ? { ...answer, rows: answer.rows.map(complete) } : answer,
+  );
+}
 
 /** A list that is read page by page. `app-list-end` shows its state and asks for more. */
 export class PagedList<Row> {
@@ -12,6 +27,7 @@ export class PagedList<Row> {
   private readonly rowCount = signal(0);
   private pageNum = 0;
   private latest = 0;
+  private mayHaveMoved = false;
 
   readonly rows = this.loadedRows.asReadonly();
   readonly state = this.phase.asReadonly();
@@ -23,12 +39,13 @@ export class PagedList<Row> {
   /** `load` adds the list's filters to the paging members that it is given. */
   constructor(
     private readonly load: (query: PageQuery) => Answer<Page<Row>>,
-    private readonly options: Partial<PageQuery> = {},
+    private readonly options: ListOptions<NoInfer<Row>> = {},
   ) {}
 
   /** Starts again at the first page. A reload of the same list keeps its rows on screen until the new ones are there. */
   reset({ keepRows = false } = {}): void {
     this.pageNum = 0;
+    this.mayHaveMoved = false;
     this.rowCount.set(0);
     if (!keepRows) this.loadedRows.set([]);
     this.loadNextPage();
@@ -41,6 +58,7 @@ export class PagedList<Row> {
 
   /** Changes the rows that pass the test. It never adds one. */
   change(test: (row: Row) => boolean, changes: Partial<Row>): void {
+    this.mayHaveMoved = !!this.options.idOf;
     this.loadedRows.update((rows) => rows.map((row) => (test(row) ? { ...row, ...changes } : row)));
   }
 
@@ -48,17 +66,23 @@ export class PagedList<Row> {
   private loadNextPage(): void {
     const request = ++this.latest;
     const pageNum = this.pageNum + 1;
+    const { idOf, pageSize = PAGE_SIZE, ...order } = this.options;
+    // Once rows have moved between the server's pages, the next page is read together with all before it.
+    const readAgain = this.mayHaveMoved ? this.pageNum * pageSize : 0;
+    const range = { pageNum: readAgain ? 1 : pageNum, pageSize: pageSize + readAgain };
     this.phase.set('loading');
-    this.load({ ...NEWEST_FIRST, ...this.options, pageNum, total: this.total() }).subscribe((answer) => {
+    this.load({ ...NEWEST_FIRST, ...order, ...range, total: this.total() }).subscribe((answer) => {
       if (request !== this.latest) return;
       if (!isOk(answer)) {
         this.refusal.set(answer.msg);
         return this.phase.set('failed');
       }
+      const shown = pageNum === 1 ? [] : this.rows();
+      const shownIds = new Set(idOf && shown.map(idOf));
       this.pageNum = pageNum;
-      this.loadedRows.update((rows) => (pageNum === 1 ? answer.rows : [...rows, ...answer.rows]));
+      this.loadedRows.set([...shown, ...answer.rows.filter((row) => !idOf || !shownIds.has(idOf(row)))]);
       // An empty page ends the list, whatever total the server claims.
-      this.rowCount.set(answer.rows.length ? answer.total : this.rows().length);
+      this.rowCount.set(answer.rows.length > readAgain ? answer.total : this.rows().length);
       this.phase.set('loaded');
     });
   }

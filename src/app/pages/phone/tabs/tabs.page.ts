@@ -1,21 +1,39 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { IonTabs } from '@ionic/angular/ion-tabs';
+import { addCircle } from 'ionicons/icons';
+import { MODALS, PAGES } from '@/app.pages';
+import { GlobalData } from '@/services/global-data';
+import { Overlays } from '@/services/overlays';
+import { isAndroid } from '@/services/utils/device';
+import { tabsHidden } from '@/services/utils/page';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageLinks } from '@/shared/page-link';
 
-/** The frame of the phone layout. */
+/** The frame of the phone layout: four tabs around the publish button. */
 @Component({
   selector: 'app-phone',
-  imports: [IonTabs, IonTabBar, IonTabButton],
-  template: `
-    <ion-tabs>
-      <ion-tab-bar slot="bottom">
-        <ion-tab-button tab="home">首页</ion-tab-button>
-        <ion-tab-button tab="questions">问答</ion-tab-button>
-        <ion-tab-button tab="channels">频道</ion-tab-button>
-        <ion-tab-button tab="mine">我的</ion-tab-button>
-      </ion-tab-bar>
-    </ion-tabs>
-  `,
+  imports: [IonIcon, IonTabs, IonTabBar, IonTabButton],
+  templateUrl: './tabs.page.html',
+  styleUrl: './tabs.page.scss',
 })
-export default class TabsPage {}
+export default class TabsPage {
+  private readonly links = inject(PageLinks);
+  private readonly overlays = inject(Overlays);
+  private readonly publishing = new OneAtATime();
+
+  protected readonly tabsHidden = tabsHidden;
+  protected readonly addIcon = addCircle;
+  protected readonly addBtnCss = isAndroid() ? 'add-btn' : 'add-btn ios-tab';
+
+  /** Askers publish a question, answerers a goods. */
+  protected openPublish(): void {
+    void this.publishing.run(async () => {
+      const editor = GlobalData.isTea() ? PAGES.goodsEdit : MODALS.questionEdit;
+      await this.overlays.dismissModal();
+      await this.links.modal(editor, { isModal: true }, 'fullscreen-modal');
+    });
+  }
+}

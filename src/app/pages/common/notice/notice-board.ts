@@ -1,0 +1,75 @@
+import { computed, inject, signal } from '@angular/core';
+import { firstValueFrom, tap } from 'rxjs';
+import { isOk, type PageQuery } from '@/services/api-response';
+import type { DravelonTaskInfo } from '@/services/dravelon';
+import { DravelonService } from '@/services/dravelon.service';
+import { GlobalData } from '@/services/global-data';
+import { isPersonal, type NoticeInfo } from '@/services/notice';
+import { NoticeService } from '@/services/notice.service';
+import { Overlays } from '@/services/overlays';
+import { Confirm } from '@/shared/confirm';
+import { PagedList, mapRows } from '@/shared/paged-list';
+
+const OPEN_FIRST = { orderByColumn: 'state,create_time', idOf: ({ id }: { id: string }) => id };
+
+/** The user's notices and a pupil's daily tasks, with their marks. Phone page and tablet modal each hold one. */
+export class NoticeBoard {
+  private readonly notices = inject(NoticeService);
+  private readonly dravelon = inject(DravelonService);
+  private readonly globalData = inject(GlobalData);
+  private readonly overlays = inject(Overlays);
+  private readonly confirm = new Confirm();
+
+  /** The list that is shown. */
+  readonly model = signal<'notice' | 'task'>('notice');
+  readonly noticeList = new PagedList((query: PageQuery) => this.noticePage(query), OPEN_FIRST);
+  readonly taskList = new PagedList((query: PageQuery) => this.taskPage(query), OPEN_FIRST);
+  readonly hasTasks = computed(() => this.model() === 'task' || this.taskList.rows().length > 0);
+
+  /** Loads both lists from the start; only pupils have tasks. */
+  load(): void {
+    this.noticeList.reset({ keepRows: true });
+    if (this.globalData.getUserProfile().userType === 'STU') this.taskList.reset({ keepRows: true });
+  }
+
+  reloadShown(): void {
+    (this.model() === 'task' ? this.taskList : this.noticeList).reset({ keepRows: true });
+  }
+
+  /** Marks a notice as read at once, and takes that back if the server refuses. */
+  async updateState(notice: NoticeInfo): Promise<void> {
+    const read: NoticeInfo = { ...notice, state: '1' };
+    const show = ({ state }: NoticeInfo) => this.noticeList.change(({ id }) => id === notice.id, { state });
+    show(read);
+    if (!isPersonal(notice)) return this.notices.setLocalNoticeState(read);
+
+    const answer = await firstValueFrom(this.notices.updateNotice(read));
+    show(isOk(answer) ? read : notice);
+    if (!isOk(answer)) this.overlays.showToast(answer.msg);
+  }
+
+  /** Ticks a task off or opens it again, once the user and the server have agreed. */
+  async updateTaskState(task: DravelonTaskInfo): Promise<void> {
+    const state = task.state === '1' ? '0' : '1';
+    const message = task.state === '0' ? '您确认任务完成了吗?' : '您确认取消任务完成了吗?';
+    const agreed = await this.confirm.run(this.dravelon.updateTask({ ...task, state }), { message, success: null });
+    if (agreed) this.taskList.change(({ id }) => id === task.id, { state });
+  }
+
+  private noticePage(query: PageQuery) {
+    const parse = (notice: NoticeInfo) => ({
+      ...notice,
+      state: this.notices.getLocalNoticeState(notice),
+      jsonContent: this.notices.parseNoticeContent(notice),
+    });
+    return this.notices.loadNoticePage(query).pipe(mapRows(parse));
+  }
+
+  private taskPage(query: PageQuery) {
+    return this.dravelon.listTaskPage(query).pipe(
+      // Behind the notices a failure would pass for having no tasks.
+      tap((answer) => !isOk(answer) && this.model() !== 'task' && this.overlays.showToast(answer.msg)),
+      mapRows((task) => ({ ...task, jsonContent: this.dravelon.parseTaskContent(task) })),
+    );
+  }
+}

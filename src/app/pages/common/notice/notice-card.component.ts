@@ -1,0 +1,17 @@
+import { Component, input } from '@angular/core';
+import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
+import type { NoticeContent } from '@/services/notice-content';
+
+/** One notice or task. Its content is the mark, which ends the last line. */
+@Component({
+  selector: 'app-notice-card',
+  imports: [RelativeTimePipe],
+  host: { class: 'card', role: 'article' },
+  templateUrl: './notice-card.component.html',
+  styleUrl: './notice-card.component.scss',
+})
+export class NoticeCardComponent {
+  /** Who sent it, or what kind of task it is. */
+  readonly source = input.required<string>();
+  readonly row = input.required<{ title: string; createTime: string; jsonContent: NoticeContent }>();
+}

@@ -1,0 +1,107 @@
+import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { camera } from 'ionicons/icons';
+import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
+import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import { isOk } from '@/services/api-response';
+import { GlobalData } from '@/services/global-data';
+import type { ProfileEdit, UserProfileInfo } from '@/services/user';
+import { Utils } from '@/services/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageExit } from '@/shared/page-exit';
+import { PicturePicker } from '@/shared/picture-picker';
+import { OwnProfile } from '../own-profile';
+
+const UPLOAD_SECONDS = 30;
+
+/** The editor of the user's own public profile. */
+@Component({
+  selector: 'app-mine-edit',
+  imports: [
+    FormsModule,
+    IonButton,
+    IonContent,
+    IonIcon,
+    IonSelect,
+    IonSelectOption,
+    IonSpinner,
+    PageHeaderComponent,
+    DefaultAvatarPipe,
+    DefaultPicPipe,
+  ],
+  templateUrl: './edit.page.html',
+  styleUrl: './edit.page.scss',
+})
+export default class MineEditPage {
+  private readonly ownProfile = inject(OwnProfile);
+  private readonly globalData = inject(GlobalData);
+  private readonly picker = inject(PicturePicker);
+  private readonly utils = inject(Utils);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly exit = new PageExit();
+  protected readonly saving = new OneAtATime();
+
+  protected readonly cameraIcon = camera;
+  /** Null until it has loaded: a save sends every field, so one from an empty form would wipe the profile. */
+  protected readonly userProfile = signal<UserProfileInfo | null>(null);
+  protected readonly failure = signal('');
+
+  constructor() {
+    // An expired login takes the page away without leaving it.
+    this.destroyRef.onDestroy(Utils.showTabs);
+  }
+
+  ionViewWillEnter(): void {
+    Utils.hideTabs();
+    if (!this.userProfile()) void this.loadUserProfile();
+  }
+
+  ionViewWillLeave(): void {
+    Utils.showTabs();
+  }
+
+  protected async loadUserProfile(): Promise<void> {
+    this.failure.set('');
+    const answer = await this.ownProfile.load();
+    if (isOk(answer)) this.userProfile.set(answer.data);
+    else this.failure.set(answer.msg);
+  }
+
+  protected change(changes: Partial<ProfileEdit>): void {
+    this.userProfile.update((profile) => profile && { ...profile, ...changes });
+  }
+
+  /** This device shows the new avatar at once; the server learns of it with the save. */
+  protected async uploadAvatar(chooser: HTMLInputElement): Promise<void> {
+    const picture = await this.picker.pick(chooser, { loadingSeconds: UPLOAD_SECONDS });
+    if (!picture) return;
+    this.change({ avatar: picture.url });
+    this.globalData.updateUserProfile({ avatar: picture.url });
+  }
+
+  protected async uploadBg(chooser: HTMLInputElement): Promise<void> {
+    const picture = await this.picker.pick(chooser, { loadingSeconds: UPLOAD_SECONDS });
+    if (picture) this.change({ background: picture.url });
+  }
+
+  protected async updatePost(): Promise<void> {
+    const profile = this.userProfile();
+    if (!profile) return;
+    const [name, bewrite] = [profile.name.trim(), profile.bewrite.trim()];
+    if (name.length < 2 || name.length > 10) return this.utils.showAlert('提示', '请输入有效的姓名[2-10中文]');
+    if (bewrite.length < 2 || bewrite.length > 30) return this.utils.showAlert('提示', '请输入有效的简介[2-30中文]');
+
+    await this.saving.run(async () => {
+      const answer = await this.ownProfile.save({ ...profile, name, bewrite });
+      if (!isOk(answer)) this.utils.showToast(answer.msg);
+      else if (!this.destroyRef.destroyed) await this.exit.leave();
+    });
+  }
+}

@@ -1,0 +1,35 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isOk, type ApiResponse, type Data } from '@/services/api-response';
+import { GlobalData } from '@/services/global-data';
+import type { UserProfileInfo } from '@/services/user';
+import { UserService } from '@/services/user.service';
+
+/** The signed-in user's profile as the server has it. What the editor saves here, the own page shows at once. */
+@Injectable({ providedIn: 'root' })
+export class OwnProfile {
+  private readonly users = inject(UserService);
+  private readonly globalData = inject(GlobalData);
+  private readonly latest = signal<UserProfileInfo | null>(null);
+
+  /** Null until it has loaded for the user who is signed in now. */
+  readonly info = computed(() => (this.latest()?.id === this.globalData.userProfile().userId ? this.latest() : null));
+
+  async load(): Promise<ApiResponse<Data<UserProfileInfo>>> {
+    const answer = await firstValueFrom(this.users.getUserProfile('self'));
+    if (isOk(answer)) this.keep(answer.data);
+    return answer;
+  }
+
+  async save(profile: UserProfileInfo): Promise<ApiResponse> {
+    const { id, name, avatar, background, bewrite, gender, birthday } = profile;
+    const answer = await firstValueFrom(this.users.updateInfo({ id, name, avatar, background, bewrite, gender, birthday }));
+    if (isOk(answer)) this.keep(profile);
+    return answer;
+  }
+
+  private keep(profile: UserProfileInfo): void {
+    this.latest.set(profile);
+    this.globalData.updateUserProfile({ avatar: profile.avatar, userName: profile.name });
+  }
+}
