@@ -1,4 +1,4 @@
-import { Subject } from 'rxjs';
+import { Subject, of } from 'rxjs';
 import { describe, expect, it } from 'vitest';
 import type { ApiResponse, Page } from '@/services/api-response';
 import { PagedList } from './paged-list';
@@ -48,6 +48,21 @@ describe('PagedList', () => {
     expect([list.state(), list.failure(), list.rows()]).toEqual(['failed', '出错', ['a']]);
     list.more();
     expect(pageNums).toEqual([1, 2, 2]);
+  });
+
+  it('misses no row and doubles none when a change has moved rows on the server', () => {
+    let stored = [...'abcde'].map((id) => ({ id, isRead: false }));
+    const list = new PagedList<(typeof stored)[number]>(
+      ({ pageNum, pageSize }) =>
+        of({ code: 200 as const, rows: stored.slice((pageNum - 1) * pageSize, pageNum * pageSize), total: 5 }),
+      { pageSize: 2, idOf: ({ id }) => id },
+    );
+    list.reset();
+    list.change(({ id }) => id === 'a', { isRead: true });
+    stored = [...stored.slice(1), list.rows()[0]];
+    list.more();
+    list.more();
+    expect([list.rows().map(({ id }) => id), list.complete()]).toEqual([[...'abcde'], true]);
   });
 
   it('ends at an empty page, even if the total promises more', () => {

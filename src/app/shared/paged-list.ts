@@ -13,9 +13,8 @@ export interface ListOptions<Row> extends Partial<PageQuery> {
 
 /** Completes the rows of a page on their way into a list. */
 export function mapRows<From, To>(complete: (row: From) => To) {
-  return map(
-    (answer: ApiResponse<Page<From>>): ApiResponse<Page<To>> =>
-      isOk(answer) ? { ...answer, rows: answer.rows.map(complete) } : answer,
+  return map((answer: ApiResponse<Page<From>>): ApiResponse<Page<To>> =>
+    isOk(answer) ? { ...answer, rows: answer.rows.map(complete) } : answer,
   );
 }
 

@@ -86,7 +86,11 @@ export default class MinePage {
     if (!this.mySpreadCode()) return;
 
     const webpageUrl = `${GlobalData.shareRegUrl}?spreadCode=${encodeURIComponent(this.mySpreadCode())}`;
-    const card = { title: '邀请您使用Zefo答疑', description: '滴滴打题！真人视频答疑！', thumb: environment.shareThumbUrl };
+    const card = {
+      title: '邀请您使用Zefo答疑',
+      description: '滴滴打题！真人视频答疑！',
+      thumb: environment.shareThumbUrl,
+    };
     this.wechat.share({ message: { ...card, media: { type: 7, webpageUrl } }, scene: 0 }).subscribe();
   }
 

@@ -4,7 +4,13 @@ import { Component, model } from '@angular/core';
 @Component({
   selector: 'app-mode-switch',
   template: `
-    <button type="button" role="switch" aria-label="答疑模式" [attr.aria-checked]="isTea()" (click)="isTea.set(!isTea())">
+    <button
+      type="button"
+      role="switch"
+      aria-label="答疑模式"
+      [attr.aria-checked]="isTea()"
+      (click)="isTea.set(!isTea())"
+    >
       <span class="knob"></span><span class="word">问</span><span class="word">答</span>
     </button>
   `,

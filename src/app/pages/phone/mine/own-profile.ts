@@ -23,7 +23,9 @@ export class OwnProfile {
 
   async save(profile: UserProfileInfo): Promise<ApiResponse> {
     const { id, name, avatar, background, bewrite, gender, birthday } = profile;
-    const answer = await firstValueFrom(this.users.updateInfo({ id, name, avatar, background, bewrite, gender, birthday }));
+    const answer = await firstValueFrom(
+      this.users.updateInfo({ id, name, avatar, background, bewrite, gender, birthday }),
+    );
     if (isOk(answer)) this.keep(profile);
     return answer;
   }
