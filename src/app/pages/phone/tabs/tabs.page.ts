@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
@@ -11,6 +11,7 @@ import { isAndroid } from '@/services/utils/device';
 import { tabsHidden } from '@/services/utils/page';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageLinks } from '@/shared/page-link';
+import { forwardPageEvents } from '@/shared/shell-events';
 
 /** The frame of the phone layout: four tabs around the publish button. */
 @Component({
@@ -27,6 +28,12 @@ export default class TabsPage {
   protected readonly tabsHidden = tabsHidden;
   protected readonly addIcon = addCircle;
   protected readonly addBtnCss = isAndroid() ? 'add-btn' : 'add-btn ios-tab';
+
+  private readonly tabs = viewChild.required(IonTabs);
+
+  constructor() {
+    forwardPageEvents(() => this.tabs().outlet);
+  }
 
   /** Askers publish a question, answerers a goods. */
   protected openPublish(): void {
