@@ -109,7 +109,9 @@ export const PAGES = {
 export const MODALS = {
   // Media
   camera: { page: () => import('./modals/camera/camera.page') },
+  cloudDisk: { page: () => import('./modals/cloud-disk/cloud-disk.page') },
   cropper: { page: () => import('./modals/cropper/cropper.page') },
+  imageModal: { page: () => import('./modals/image-modal/image-modal.page') },
   preview: { page: () => import('./modals/preview/preview.page') },
 
   // Calls

@@ -4,8 +4,9 @@ import { MODALS, PAGES } from '@/app.pages';
 import { AgoraService } from '@/services/agora.service';
 import { ChannelService } from '@/services/channel.service';
 import { GlobalData } from '@/services/global-data';
-import { NetService } from '@/services/net.service';
 import { MediaService } from '@/services/media.service';
+import { NativeService } from '@/services/native.service';
+import { NetService } from '@/services/net.service';
 import { OssService } from '@/services/oss.service';
 import { Overlays } from '@/services/overlays';
 import { UserService } from '@/services/user.service';
@@ -21,6 +22,7 @@ export function createWorkbench(injector: Injector) {
     links: injector.get(PageLinks),
     utils: injector.get(Utils),
     overlays: injector.get(Overlays),
+    native: injector.get(NativeService),
     media: injector.get(MediaService),
     oss: injector.get(OssService),
     globalData: injector.get(GlobalData),

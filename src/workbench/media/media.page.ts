@@ -1,7 +1,12 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { lastValueFrom, type Observable } from 'rxjs';
+import { InputsComponent } from '@/components/inputs/inputs.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { PaginationComponent } from '@/components/pagination/pagination.component';
+import { PhotosViewComponent } from '@/components/photos-view/photos-view.component';
+import { StarsComponent } from '@/components/stars/stars.component';
+import { UploaderComponent, type UploaderEvent } from '@/components/uploader/uploader.component';
 import { GlobalData } from '@/services/global-data';
 import { MediaService } from '@/services/media.service';
 import { OssService } from '@/services/oss.service';
@@ -12,11 +17,23 @@ import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 /** Tries out camera, crop view, uploads and preview by hand, at "#/workbench/media". Uploads need a login. */
 @Component({
   selector: 'app-media-workbench',
-  imports: [IonContent, PageHeaderComponent],
+  imports: [
+    InputsComponent,
+    IonContent,
+    PageHeaderComponent,
+    PaginationComponent,
+    PhotosViewComponent,
+    StarsComponent,
+    UploaderComponent,
+  ],
   templateUrl: './media.page.html',
   styles: `
     section {
       padding-inline: var(--velko-gutter);
+    }
+
+    details > * {
+      margin-block: var(--velko-space-4);
     }
 
     .row {
@@ -31,10 +48,15 @@ export default class MediaWorkbenchPage {
   protected readonly utils = inject(Utils);
 
   protected readonly pictures = signal<PickedPicture[]>([]);
+  protected readonly images = computed(() => this.pictures().map(({ url }) => ({ src: url, thumb: `${url}-zx200` })));
 
   protected async add(picking: Promise<PickedPicture | undefined>): Promise<void> {
     const picture = await picking;
     if (picture) this.pictures.update((pictures) => [...pictures, picture]);
+  }
+
+  protected addUploaded({ code, result }: UploaderEvent): void {
+    if (code === 'OK') void this.add(Promise.resolve({ url: GlobalData.imagesCloudUrl + result.key }));
   }
 
   protected showPictures(first: string): void {
