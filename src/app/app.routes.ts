@@ -19,8 +19,6 @@ const LINKS: PageLink[] = [
   ...Object.values(screens),
   ...mirror(PAGES.login, 'login-pad'),
   ...mirror(PAGES.notice, 'phone/home/notice'),
-  ...mirror(PAGES.stuLabels, 'phone/home/stu-labels'),
-  ...mirror(PAGES.teaLabels, 'phone/home/tea-labels'),
   ...mirror(PAGES.channels, 'phone/channels'),
   ...[PAGES.home, PAGES.questions].flatMap((tab) =>
     [PAGES.stuLabels, PAGES.teaLabels].flatMap((labels) => mirror(labels, `${tab.path}/${labels.path}`)),
