@@ -1,0 +1,222 @@
+import type { Page } from '@playwright/test';
+import type { Data } from '../src/app/services/api-response';
+import type { QuestionInfo } from '../src/app/services/question';
+import { ask, call, expectOnline, uploadQuestionPhoto } from './support/dispatch';
+import { PEOPLE, expect, expectAlert, expectRoute, expectToast, test } from './support/fixtures';
+
+const { pupil, secondPupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
+const TOO_SLOW = '哎呀，手慢了,有人抢先一步啦!';
+
+const offer = (page: Page) => page.locator('app-incoming');
+const button = (page: Page, name: string) => page.getByRole('button', { name });
+const room = (roomId: string, initiator: string) => new RegExp(`^/tutor\\?roomId=${roomId}&.*initiator=${initiator}`);
+
+/** Counts the sounds that are playing, as `data-ringing` of the document. */
+async function watchRing(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const playing = new Set<HTMLMediaElement>();
+    const show = () => (document.documentElement.dataset['ringing'] = String(playing.size));
+    HTMLMediaElement.prototype.play = async function () {
+      playing.add(this);
+      show();
+    };
+    HTMLMediaElement.prototype.pause = function () {
+      playing.delete(this);
+      show();
+    };
+  });
+}
+
+const expectRinging = (page: Page, isRinging: boolean) =>
+  expect(page.locator('html')).toHaveAttribute('data-ringing', isRinging ? '1' : '0');
+
+test.describe('a question', () => {
+  test('rings at three teachers; the first to take it meets the pupil, the others are told', async ({ user, server }) => {
+    const [asker, winner, loser, onlooker] = await Promise.all([
+      user(pupil),
+      user(teacher, { device: 'tablet' }),
+      user(secondTeacher),
+      user(thirdTeacher),
+    ]);
+    await expectOnline(server, pupil, teacher, secondTeacher, thirdTeacher);
+    await Promise.all([watchRing(winner), watchRing(onlooker)]);
+    const id = await ask(server, pupil, { imgUrl: await uploadQuestionPhoto(server, pupil), batch: '1' });
+    for (const page of [winner, loser, onlooker]) {
+      await expect(offer(page)).toContainText(/小满.*初中\s+数学.*批量计时答疑.*忽略/);
+      await expect(page.getByRole('img', { name: '题目' })).toHaveJSProperty('naturalWidth', 888);
+    }
+    await expectRinging(winner, true);
+
+    // Both tap; the second one's request is the slower.
+    const slowGrab = new Promise<() => Promise<void>>((resolve) => {
+      void loser.route('**/questions/grab', (route) => resolve(() => route.continue()));
+    });
+    await button(loser, '抢 答').click();
+    const sendSlowGrab = await slowGrab;
+    await Promise.all([expectToast(loser, TOO_SLOW), expectToast(onlooker, TOO_SLOW), button(winner, '抢 答').click()]);
+    await sendSlowGrab();
+
+    await expectRoute(winner, room(`A${id}`, '1'));
+    await expectRoute(asker, room(`A${id}`, '0'));
+    await Promise.all([expectRinging(winner, false), expectRinging(onlooker, false)]);
+    for (const page of [loser, onlooker]) {
+      await expect(offer(page)).toHaveCount(0);
+      await expectRoute(page, '/phone/home');
+    }
+    const { data } = await server.ok<Data<QuestionInfo>>(pupil.id, `GET /velko/questions/${id}`);
+    expect(data).toMatchObject({ state: '1', answererName: teacher.name });
+  });
+
+  test('opens above what the teacher is doing, and takes only itself away when cancelled', async ({ user, server }) => {
+    const page = await user(teacher, { device: 'tablet' });
+    await expectOnline(server, teacher);
+    await page.evaluate(() => void workbench.links.modal(workbench.PAGES.feedback));
+    await page.getByRole('textbox').first().fill('写到一半');
+
+    const id = await ask(server, pupil);
+    await button(page, '抢 答').click({ trial: true });
+    await Promise.all([expectToast(page, '订单取消'), server.ok(pupil.id, 'POST /velko/questions/cancel', { id })]);
+    await expect(offer(page)).toHaveCount(0);
+    await expect(page.getByRole('textbox').first()).toHaveValue('写到一半');
+  });
+
+  test('counts down from 60 and is refused at the end; the pupil hears that nobody is left', async ({ user, server }) => {
+    const [asker, page] = await Promise.all([user(pupil), user(teacher, { clock: true })]);
+    await expectOnline(server, pupil, teacher);
+    await page.clock.pauseAt(await page.evaluate(() => Date.now() + 10_000));
+    const loaded = page.waitForRequest('**/velko/questions/*');
+    const id = await ask(server, pupil);
+    await expect(async () => {
+      await page.clock.runFor(1);
+      await expect(page.getByRole('timer', { includeHidden: true })).toHaveText('60', { timeout: 20 });
+    }).toPass({ intervals: [0] });
+    await loaded;
+
+    await page.clock.runFor(59_000);
+    await expect(page.getByRole('timer')).toHaveText('1');
+    const refusal = page.waitForRequest('**/questions/reject');
+    await page.clock.runFor(1000);
+    expect((await refusal).postDataJSON()).toEqual({ id });
+    await page.clock.resume();
+    await expect(offer(page)).toHaveCount(0);
+    await expectAlert(asker, { header: '无人候单' });
+  });
+
+  test('passes a busy and a resting teacher by, and rings once the busy one has left the room', async ({ user, server }) => {
+    const [busy, resting, free] = await Promise.all([user(teacher), user(secondTeacher), user(thirdTeacher)]);
+    await expectOnline(server, teacher, secondTeacher, thirdTeacher);
+    await server.ok(secondTeacher.id, 'POST /velko/user/updateState', { state: '3' });
+    const first = await ask(server, pupil, { cfg: JSON.stringify({ online: teacher.id }) });
+    await button(busy, '抢 答').click();
+    await expectRoute(busy, room(`A${first}`, '1'));
+
+    await ask(server, secondPupil);
+    await expect(offer(free)).toContainText(secondPupil.name);
+    await button(free, '忽略').click();
+    await expect(offer(free)).toHaveCount(0);
+    await expect(offer(busy)).toHaveCount(0);
+
+    await button(busy, '返回').click();
+    await expect(offer(busy)).toContainText(secondPupil.name);
+    await expect(offer(resting)).toHaveCount(0);
+    await expect(offer(free)).toHaveCount(0);
+  });
+});
+
+test.describe('a call', () => {
+  test('brings both into its room, and a third caller disturbs neither', async ({ user, server }) => {
+    const [caller, callee, third] = await Promise.all([
+      user(pupil, { device: 'tablet' }),
+      user(teacher),
+      user(secondPupil),
+    ]);
+    await expectOnline(server, pupil, teacher, secondPupil);
+    await watchRing(callee);
+    await call(caller, teacher);
+    await expect(caller.locator('app-call')).toContainText(/陈老师.*\d+\s*挂断/);
+    await expect(offer(callee)).toContainText(pupil.name);
+
+    for (const person of [teacher, pupil]) {
+      const signal = third.waitForRequest('**/sendPtpMessage');
+      await call(third, person);
+      await signal;
+      await expect(third.locator('app-call')).toHaveCount(0);
+      await expectToast(third, '对方正忙');
+    }
+    await expectRinging(callee, true);
+
+    await button(callee, '接 听').click();
+    await expectRoute(callee, room('C1', '1'));
+    await expectRoute(caller, room('C1', '0'));
+    await expect(caller.locator('app-call')).toHaveCount(0);
+    await expectRinging(callee, false);
+  });
+
+  test('ends however either side gives it up, and leaves both free for the next', async ({ user, server }) => {
+    const [caller, callee] = await Promise.all([user(pupil, { clock: true }), user(teacher)]);
+    await expectOnline(server, pupil, teacher);
+    await watchRing(callee);
+    const closeTop = (page: Page) => page.evaluate(() => workbench.utils.dismissModal());
+    const endings: [end: () => Promise<unknown>, told: Page, toast: string][] = [
+      [() => button(callee, '忽略').click(), caller, '对方拒绝'],
+      [() => button(caller, '挂断').click(), callee, '对方挂断'],
+      [() => closeTop(callee), caller, '对方拒绝'],
+      [() => closeTop(caller), callee, '对方挂断'],
+      [() => caller.clock.runFor(30_000), callee, '对方挂断'],
+    ];
+    for (const [end, told, toast] of endings) {
+      await call(caller, teacher);
+      await expect(button(callee, '接 听')).toBeVisible();
+      await Promise.all([expectToast(told, toast), end()]);
+      await expect(offer(callee)).toHaveCount(0);
+      await expect(caller.locator('app-call')).toHaveCount(0);
+      await expectRinging(callee, false);
+      await expect(told.locator('ion-toast')).toHaveCount(0);
+    }
+  });
+});
+
+test.describe('pushes', () => {
+  test('arrive after a reload on a page without a guard', async ({ user, server }) => {
+    const page = await user(teacher, { path: '/#/tutor?roomId=A1' });
+    await expectOnline(server, teacher);
+    await page.reload();
+    await ask(server, pupil);
+    await expect(offer(page)).toContainText(pupil.name);
+  });
+
+  test('arrive again after a restart of the server, which the open offer survives', async ({ user, server }) => {
+    const [asker, page] = await Promise.all([user(pupil), user(teacher)]);
+    await expectOnline(server, pupil, teacher);
+    const id = await ask(server, pupil);
+    await expect(offer(page)).toContainText(pupil.name);
+
+    await server.stop();
+    await server.start();
+    await expectOnline(server, pupil, teacher);
+    await button(page, '抢 答').click();
+    await expectRoute(asker, room(`A${id}`, '0'));
+  });
+
+  test('end with the login, and the next user of the device gets the question that the last one refused', async ({
+    user,
+    server,
+  }) => {
+    const page = await user(teacher);
+    await expectOnline(server, teacher);
+    await ask(server, pupil);
+    await button(page, '忽略').click();
+    await expect(offer(page)).toHaveCount(0);
+
+    const next = await server.login(secondTeacher.id);
+    await page.evaluate((login) => {
+      workbench.users.logoutProc();
+      workbench.users.loginedPro(login);
+    }, next);
+    await expect(offer(page)).toContainText(pupil.name);
+    const ids = [teacher.id, secondTeacher.id].join();
+    await expect
+      .poll(() => server.ok(pupil.id, 'POST /velko/user/whoOnline', { ids }))
+      .toMatchObject({ data: [{ id: secondTeacher.id }] });
+  });
+});

@@ -1,0 +1,48 @@
+import { randomUUID } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import { expect, type Page } from '@playwright/test';
+import { LABELS } from '../../server/seeds/catalogue';
+import type { Data } from '../../src/app/services/api-response';
+import type { NewQuestion } from '../../src/app/services/question';
+import type { OnlineUser } from '../../src/app/services/user';
+import { BUCKETS } from '../../src/environments/buckets';
+import type { LocalServer } from './local-server';
+
+export interface Person {
+  id: string;
+  name?: string;
+}
+
+/** Waits until pushes can reach all these people. */
+export async function expectOnline(server: LocalServer, ...people: Person[]): Promise<void> {
+  const body = { ids: people.map(({ id }) => id).join() };
+  const online = async () => (await server.ok<Data<OnlineUser[]>>(people[0].id, 'POST /velko/user/whoOnline', body)).data;
+  await expect.poll(online).toHaveLength(people.length);
+}
+
+/** Uploads the photograph of a geometry problem, and answers its address. */
+export async function uploadQuestionPhoto(server: LocalServer, asker: Person): Promise<string> {
+  const { token } = await server.ok<{ token: string }>(asker.id, 'GET /system/oss/getToken/1');
+  const [files, key] = [`http://127.0.0.1:${server.port + 1}/`, randomUUID()];
+  const body = new FormData();
+  body.set('token', token);
+  body.set('key', key);
+  body.set('file', new Blob([await readFile('e2e/support/question.webp')], { type: 'image/webp' }));
+  expect((await fetch(files, { method: 'POST', body })).status).toBe(200);
+  return `${files}${BUCKETS[1]}/${key}`;
+}
+
+/** Posts a live question, by default on the label of all three teachers, and answers its id. */
+export async function ask(server: LocalServer, asker: Person, details: Partial<NewQuestion> = {}): Promise<string> {
+  const question = { kinds: '0', title: '请求答疑', labelCode: LABELS.maths.labelCode, ...details };
+  return (await server.ok<Data<string>>(asker.id, 'POST /velko/questions/ask', question)).data;
+}
+
+/** Opens the call screen, as a page with a list of people does. */
+export async function call(page: Page, { id, name }: Person, avatar?: string): Promise<void> {
+  await page.evaluate((callee) => void workbench.links.modal(workbench.MODALS.call, callee, 'fullscreen-modal'), {
+    userId: id,
+    userName: name,
+    avatar,
+  });
+}
