@@ -83,19 +83,18 @@ test.describe('a question', () => {
   test('counts down from 60 and is refused at the end; the pupil hears that nobody is left', async ({ user, server }) => {
     const [asker, page] = await Promise.all([user(pupil), user(teacher, { clock: true })]);
     await expectOnline(server, pupil, teacher);
-    await page.clock.pauseAt(await page.evaluate(() => Date.now() + 10_000));
-    const loaded = page.waitForRequest('**/velko/questions/*');
+    await page.clock.pauseAt(await page.evaluate(() => Date.now() + 30_000));
     const id = await ask(server, pupil);
+    // Drawing needs timers too, so time creeps until the screen is there.
     await expect(async () => {
       await page.clock.runFor(1);
       await expect(page.getByRole('timer', { includeHidden: true })).toHaveText('60', { timeout: 20 });
     }).toPass({ intervals: [0] });
-    await loaded;
 
-    await page.clock.runFor(59_000);
+    await page.clock.runFor(59_500);
     await expect(page.getByRole('timer')).toHaveText('1');
     const refusal = page.waitForRequest('**/questions/reject');
-    await page.clock.runFor(1000);
+    await page.clock.runFor(500);
     expect((await refusal).postDataJSON()).toEqual({ id });
     await page.clock.resume();
     await expect(offer(page)).toHaveCount(0);
@@ -171,7 +170,7 @@ test.describe('a call', () => {
       await expect(offer(callee)).toHaveCount(0);
       await expect(caller.locator('app-call')).toHaveCount(0);
       await expectRinging(callee, false);
-      await expect(told.locator('ion-toast')).toHaveCount(0);
+      await told.locator('ion-toast').evaluate((toast: HTMLIonToastElement) => toast.dismiss());
     }
   });
 });

@@ -58,7 +58,7 @@ export class IncomingAnswer {
   }
 
   private async acceptCall(screen: CallScreen, received: CallSignal): Promise<void> {
-    const call = received.goodsId ? received : await this.withCallLog(received);
+    const call = received.goodsId ? received : await this.withCallLog(screen, received);
     const isAgreed = call && this.screens.isOpen(screen) && (await this.callRsp(call, 'accept'));
     if (!isAgreed || !this.screens.isOpen(screen)) return this.screens.close(screen);
     this.screens.handOver(screen);
@@ -66,7 +66,7 @@ export class IncomingAnswer {
   }
 
   /** The call with the id of its new log; nothing if the server refuses one. */
-  private async withCallLog(call: CallSignal): Promise<CallSignal | undefined> {
+  private async withCallLog(screen: CallScreen, call: CallSignal): Promise<CallSignal | undefined> {
     const me = this.globalData.getUserProfile();
     const answer = await firstValueFrom(
       this.calls.createCall({
@@ -81,7 +81,8 @@ export class IncomingAnswer {
       }),
     );
     if (isOk(answer)) return { ...call, callId: String(answer.data) };
-    return void this.utils.showAlert('提示', answer.msg);
+    if (this.screens.isOpen(screen)) this.utils.showAlert('提示', answer.msg);
+    return undefined;
   }
 
   private callRsp(call: CallSignal, code: 'accept' | 'reject'): Promise<boolean> {

@@ -1,0 +1,81 @@
+import type { Page } from '@playwright/test';
+import mqtt, { type MqttClient } from 'mqtt';
+import { ask, expectOnline, uploadQuestionPhoto } from '../e2e/support/dispatch';
+import { PEOPLE, expect, test } from '../e2e/support/fixtures';
+import type { LocalServer } from '../e2e/support/local-server';
+import { LABELS } from '../server/seeds/catalogue';
+import { TOPIC_ROOT } from '../src/app/services/push-messages';
+import { report } from './measure';
+
+const RUNS = 9;
+const TEACHERS = 200;
+const { pupil, teacher } = PEOPLE;
+
+test.use({ appDir: 'dist/app/browser', serverEnv: { REVIEW_SECONDS: '0' } });
+
+const now = () => performance.timeOrigin + performance.now();
+
+test('dispatch', async ({ user, server }) => {
+  const crowd: MqttClient[] = [];
+  for (let number = 1; number < TEACHERS; number++) crowd.push(await connectTeacher(server, `${13900000000 + number}`));
+  const [asker, answerer] = await Promise.all([user(pupil), user(teacher)]);
+  await expectOnline(server, pupil, teacher);
+  const imgUrl = await uploadQuestionPhoto(server, pupil);
+
+  const runs = [];
+  for (let run = 0; run < RUNS; run++) {
+    const offerShown = await watchFor(answerer, 'app-incoming .panel');
+    const pictureShown = await watchFor(answerer, 'app-incoming app-zoom-view img');
+    const allHaveIt = nextPushToAll(crowd);
+    const asked = now();
+    await ask(server, pupil, { imgUrl });
+    const [pushed, offer, picture] = [await allHaveIt, await offerShown(), await pictureShown()];
+
+    const roomShown = await watchFor(asker, 'app-room-placeholder, app-tutor');
+    await answerer.evaluate(() => addEventListener('click', (event) => performance.mark('tap', event), { once: true }));
+    await answerer.getByRole('button', { name: '抢 答' }).click();
+    const room = await roomShown();
+    const tapped = await answerer.evaluate(() => performance.timeOrigin + performance.getEntriesByName('tap').at(-1)!.startTime);
+    runs.push({ pushed: pushed - asked, offer: offer - asked, picture: picture - asked, room: room - tapped });
+
+    for (const page of [asker, answerer]) {
+      await page.getByRole('button', { name: '返回' }).click();
+      await expect(page.locator('app-room-placeholder, app-tutor')).toHaveCount(0);
+    }
+  }
+  await Promise.all(crowd.map((client) => client.endAsync(true)));
+
+  report(`A question with ${TEACHERS} teachers connected, one of them in the production build`, [
+    { name: 'ask → the push at the last teacher', values: runs.map(({ pushed }) => pushed), unit: 'ms' },
+    { name: 'ask → offer on screen', values: runs.map(({ offer }) => offer), unit: 'ms', aim: 40 },
+    { name: 'ask → its photograph on screen', values: runs.map(({ picture }) => picture), unit: 'ms' },
+    { name: 'tap on 抢答 → room at the asker’s', values: runs.map(({ room }) => room), unit: 'ms', aim: 40 },
+  ]);
+});
+
+/** A new teacher, certified and listening, without a browser. */
+async function connectTeacher(server: LocalServer, userId: string): Promise<MqttClient> {
+  const { token } = await server.login(userId);
+  CERTIFY
+  const client = await mqtt.connectAsync(`ws://127.0.0.1:${server.port + 2}`, { username: userId, password: token });
+  await client.subscribeAsync(TOPIC_ROOT + userId);
+  return client;
+}
+
+async function nextPushToAll(clients: MqttClient[]): Promise<number> {
+  await Promise.all(clients.map((client) => new Promise((resolve) => client.once('message', resolve))));
+  return now();
+}
+
+/** Gives a reading of when the element next became visible. The page itself notes the frame, so the test adds no delay. */
+async function watchFor(page: Page, selector: string): Promise<() => Promise<number>> {
+  const watch = await page.evaluateHandle((selector) => {
+    const shown = new Promise<number>(function look(resolve) {
+      const isVisible = document.querySelector(selector)?.checkVisibility({ opacityProperty: true });
+      if (isVisible) resolve(performance.timeOrigin + performance.now());
+      else requestAnimationFrame(() => look(resolve));
+    });
+    return { shown };
+  }, selector);
+  return () => watch.evaluate(({ shown }) => shown);
+}

@@ -1,0 +1,46 @@
+import { expect, it, onTestFinished } from 'vitest';
+import { endSession, startSession } from '../data/sessions';
+import { PEOPLE } from '../seeds/people';
+import { call, callWithToken, useSeededServer } from '../testing';
+import { comeOnline, stateOf } from './presence';
+import { connectDevice } from './testing';
+
+const { teacher, secondTeacher, pupil } = PEOPLE;
+
+useSeededServer();
+
+it.each([
+  ['2', '2'],
+  ['2 1', '1'],
+  ['3 1', '1'],
+  ['3 2 1', '3'],
+  ['3 2 2 1', '3'],
+  ['3 2 1 1', '1'],
+  ['2 close', '0'],
+  ['2 close open', '1'],
+  ['3 2 close open', '3'],
+  ['2 open close', '1'],
+  ['3 logout', '1'],
+  ['0', '1'],
+])('after "%s" a user is in state %s', async (steps, state) => {
+  const token = startSession(teacher.id);
+  const connections = [comeOnline(teacher.id, token)];
+  onTestFinished(() => connections.forEach((close) => close()));
+  for (const step of steps.split(' ')) {
+    if (step === 'open') connections.push(comeOnline(teacher.id, token));
+    else if (step === 'close') connections.shift()?.();
+    else if (step === 'logout') endSession(token);
+    else await callWithToken(token, 'POST /velko/user/updateState', { state: step });
+  }
+  expect(stateOf(teacher.id)).toBe(state);
+});
+
+it('keeps a user busy and online when another of their devices closes', async () => {
+  connectDevice(teacher.id);
+  const other = connectDevice(teacher.id);
+  await call(teacher.id, 'POST /velko/user/updateState', { state: '2' });
+  other.close();
+  expect(stateOf(teacher.id)).toBe('2');
+  const ids = [secondTeacher.id, teacher.id, teacher.id, ''].join();
+  expect(await call(pupil.id, 'POST /velko/user/whoOnline', { ids })).toMatchObject({ data: [{ id: teacher.id }] });
+});

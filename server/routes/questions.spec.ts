@@ -1,0 +1,191 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { Data } from '@/services/api-response';
+import { LOST_GRAB_TEXT, type SolveMessage } from '@/services/push-messages';
+import type { QuestionInfo } from '@/services/question';
+import { runDispatch } from '../data/dispatch';
+import { rosterEntries } from '../data/rosters';
+import { wallets } from '../data/wallets';
+import { connectDevice } from '../push/testing';
+import { LABELS } from '../seeds/catalogue';
+import { PEOPLE } from '../seeds/people';
+import { call, useSeededServer } from '../testing';
+import { MINUTE, SECOND } from '../time';
+
+const [pupil, poor, otherPupil] = [PEOPLE.pupil.id, PEOPLE.pupilWithoutMoney.id, PEOPLE.secondPupil.id];
+const [chen, su, he] = [PEOPLE.teacher.id, PEOPLE.secondTeacher.id, PEOPLE.thirdTeacher.id];
+const uncertified = PEOPLE.blankTeacher.id;
+
+useSeededServer();
+
+let stopDispatch: () => void;
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
+  stopDispatch = runDispatch();
+});
+afterEach(() => stopDispatch());
+
+const post = (userId: string, body: object = {}) =>
+  call<Data<string>>(userId, 'POST /velko/questions/ask', { labelCode: LABELS.maths.labelCode, ...body });
+const ask = async (body: object = {}, userId: string = pupil) => (await post(userId, body)).data;
+const act = (userId: string, action: 'grab' | 'reject' | 'cancel', id: string) =>
+  call(userId, `POST /velko/questions/${action}`, { id });
+const read = (userId: string, id: string) => call<Data<QuestionInfo>>(userId, `GET /velko/questions/${id}`);
+const report = (userId: string, state: string) => call(userId, 'POST /velko/user/updateState', { state });
+
+/** An online user. `codes` are those of all pushes so far, as one text. */
+function online(userId: string) {
+  const { texts, close } = connectDevice(userId);
+  const messages = () => texts.map((text): SolveMessage => JSON.parse(text));
+  return { close, messages, codes: () => messages().reduce((codes, { code }) => codes + code, '') };
+}
+const codesOf = (devices: { codes: () => string }[]) => devices.map((device) => device.codes());
+
+describe('asking', () => {
+  it('takes asker, state and price from the server, whatever is sent', async () => {
+    const forged = { askerId: otherPupil, answererId: chen, state: '4', money: 0, charityFlag: '1', memId: '1' };
+    const { data } = await read(pupil, await ask({ ...forged, answererLevel: 3, labelName: '书法' }));
+    expect(data).toMatchObject({ askerId: pupil, askerName: '小满', answererId: '', state: '0', money: 8, memId: '' });
+    expect([data.sceneName, data.labelName, data.charityFlag]).toEqual(['初中', '数学', undefined]);
+  });
+
+  it.each([
+    ['by the minute', pupil, { batch: '1', answererLevel: '2' }, { money: 1.5 }],
+    ['under a charity label', poor, { labelCode: LABELS.charity.labelCode }, { money: 0, charityFlag: '1' }],
+    ['as a member', pupil, { labelCode: LABELS.english.labelCode }, { money: 0, memId: expect.stringMatching(/./) }],
+    ['as a member by the minute', pupil, { labelCode: LABELS.english.labelCode, batch: '1' }, { money: 1, memId: '' }],
+  ])('prices a question asked %s', async (_, asker, body, expected) => {
+    expect((await read(asker, await ask(body, asker))).data).toMatchObject(expected);
+  });
+
+  it.each([
+    [{ fen: 199, freeTries: 0 }, '余额不足', ''],
+    [{ fen: 200, freeTries: 0 }, '操作成功', '1'],
+    [{ fen: 0, freeTries: 1 }, '操作成功', '1'],
+  ])('with %o in the wallet answers %s', async (wallet, msg, codes) => {
+    const teacher = online(chen);
+    wallets.update(poor, wallet);
+    expect([(await post(poor)).msg, teacher.codes()]).toEqual([msg, codes]);
+  });
+
+  it.each([{ labelCode: '0' }, { channelCode: 'SB1' }, { answererLevel: 4 }, { imgUrl: 'javascript:1' }, { cfg: '[' }])(
+    'refuses %o',
+    async (body) => expect((await post(pupil, body)).code).toBe(500),
+  );
+});
+
+describe('offers', () => {
+  it('go at once to the certified who are online, and only they and the asker may read the question', async () => {
+    const devices = [chen, su, uncertified, pupil].map(online);
+    const id = await ask();
+    expect(codesOf(devices)).toEqual(['1', '1', '', '']);
+    expect(devices[0].messages()).toMatchObject([{ type: 'solve', tid: id, uid: pupil, channelCode: '' }]);
+    const answers = await Promise.all([pupil, su, he, otherPupil].map((userId) => read(userId, id)));
+    expect(answers.map(({ code }) => code)).toEqual([200, 200, 500, 500]);
+  });
+
+  it.each([
+    ['is busy', () => report(chen, '2'), pupil],
+    ['rests', () => report(chen, '3'), pupil],
+    ['has barred the asker', () => rosterEntries.add({ userId: chen, partnerId: pupil, list: 'black' }), pupil],
+    ['is barred by the asker', () => rosterEntries.add({ userId: pupil, partnerId: chen, list: 'black' }), pupil],
+    ['is the asker', () => undefined, chen],
+  ])('pass by a teacher who %s, even if named', async (_, prepare, asker) => {
+    const devices = [chen, su].map(online);
+    await prepare();
+    const id = await ask({}, asker);
+    await ask({ cfg: JSON.stringify({ online: `${chen},${su}` }) }, asker);
+    expect(codesOf(devices)).toEqual(['', '11']);
+    expect((await act(chen, 'grab', id)).code).toBe(500);
+  });
+
+  it('go to the named alone, certified or not', async () => {
+    const devices = [chen, uncertified].map(online);
+    const id = await ask({ cfg: JSON.stringify({ online: `${uncertified},${uncertified}` }) });
+    expect(codesOf([...devices, online(su)])).toEqual(['', '1', '']);
+    expect((await act(uncertified, 'grab', id)).code).toBe(200);
+  });
+
+  it('reach who comes online or becomes free later, unless they refused', async () => {
+    const [busy, refusing] = [chen, su].map(online);
+    await report(chen, '2');
+    const id = await ask();
+    await report(su, '2');
+    await act(su, 'reject', id);
+    await Promise.all([report(chen, '1'), report(su, '1')]);
+    expect(codesOf([busy, refusing, online(he)])).toEqual(['1', '1', '1']);
+  });
+
+  it('are repeated for a teacher whose screen was taken by another question', async () => {
+    const teacher = online(chen);
+    const [first, second] = [await ask(), await ask({}, otherPupil)];
+    await report(chen, '2');
+    await act(chen, 'reject', first);
+    await report(chen, '1');
+    expect(teacher.messages().map(({ tid }) => tid)).toEqual([first, second, second]);
+  });
+
+  it.each([
+    ['is refused', (id: string) => act(chen, 'reject', id)],
+    ['is a minute old', () => vi.advanceTimersByTime(SECOND)],
+    ['loses its teacher', (_: string, teacher: { close: () => void }) => teacher.close()],
+  ])('end when the last one %s, which the asker hears once', async (_, end) => {
+    const [asker, teacher] = [pupil, chen].map(online);
+    const id = await ask();
+    vi.advanceTimersByTime(59 * SECOND);
+    expect(asker.codes()).toBe('');
+    await end(id, teacher);
+    expect(asker.codes()).toBe('4');
+    expect((await act(chen, 'grab', id)).code).toBe(500);
+
+    const late = online(su);
+    await act(su, 'reject', id);
+    await act(pupil, 'cancel', id);
+    expect(codesOf([asker, teacher, late])).toEqual(['4', '1', '1']);
+  });
+});
+
+describe('the end of a dispatch', () => {
+  it('has one winner among those who grab at once, and tells the asker and the open offers', async () => {
+    const devices = [pupil, chen, su, he].map(online);
+    const id = await ask();
+    await act(he, 'reject', id);
+    const answers = await Promise.all([chen, su, chen].map((userId) => act(userId, 'grab', id)));
+    expect(answers.map(({ msg }) => msg)).toEqual(['操作成功', LOST_GRAB_TEXT, LOST_GRAB_TEXT]);
+    expect((await read(chen, id)).data).toMatchObject({ state: '1', answererId: chen, answererName: '陈老师' });
+
+    vi.advanceTimersByTime(20 * MINUTE);
+    expect(codesOf(devices)).toEqual(['3', '1', '13', '1']);
+    expect((await act(pupil, 'cancel', id)).code).toBe(500);
+    expect((await read(pupil, id)).data.state).toBe('1');
+  });
+
+  it('is the asker’s alone to cancel', async () => {
+    const devices = [pupil, chen].map(online);
+    const id = await ask();
+    expect((await act(chen, 'cancel', id)).code).toBe(500);
+    expect((await act(pupil, 'cancel', id)).code).toBe(200);
+    expect((await act(chen, 'grab', id)).msg).toBe('用户答疑取消');
+    expect(codesOf([...devices, online(su)])).toEqual(['', '12', '']);
+    expect((await read(pupil, id)).data.state).toBe('-2');
+  });
+
+  it('comes after 15 minutes, also when the server was down in between', async () => {
+    const id = await ask();
+    stopDispatch();
+    vi.advanceTimersByTime(15 * MINUTE - 2 * SECOND);
+    stopDispatch = runDispatch();
+    const late = online(chen);
+    vi.advanceTimersByTime(SECOND);
+    expect((await read(pupil, id)).data.state).toBe('0');
+    vi.advanceTimersByTime(SECOND);
+    expect([(await read(pupil, id)).data.state, late.codes()]).toEqual(['-1', '12']);
+  });
+
+  it('comes when the asker closes the account', async () => {
+    const teacher = online(chen);
+    await ask({ labelCode: LABELS.charity.labelCode }, poor);
+    await call(poor, 'POST /velko/user/logoff');
+    vi.advanceTimersByTime(SECOND);
+    expect(teacher.codes()).toBe('12');
+  });
+});

@@ -1,0 +1,90 @@
+import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { describe, expect, it, vi } from 'vitest';
+import { LOST_GRAB_TEXT } from '@/services/push-messages';
+import type { Incoming } from '@/services/push/offer-rules';
+import { offer, setUpPush, signal } from '../../../testing/push-test-bed';
+import { IncomingAnswer } from './incoming-answer';
+
+const CALL = signal('call', 'friend');
+const RELAY = '/system/oss/sendPtpMessage';
+
+/** The user has just tapped the button. */
+function take(message: Incoming, permission = 200) {
+  const app = setUpPush();
+  vi.spyOn(app.native, 'requestPermissions').mockReturnValue(of({ code: permission }));
+  const screen = message.type === 'solve' ? app.screens.open('offer', message.tid) : app.screens.open('incoming', 'friend');
+  const done = TestBed.inject(IncomingAnswer).take(screen, message);
+  expect(app.seen.splice(0)).toEqual(['ring', 'silence']);
+  return { ...app, done, next: (path: string) => vi.waitFor(() => app.requestTo(path), { timeout: 4000 }) };
+}
+
+describe('taking an offer', () => {
+  it('keeps the user busy all the way into the room', async () => {
+    const { next, done, router, network } = take({ ...offer('7'), channelCode: 'SB17' });
+    (await next('/velko/questions/grab')).flush({ code: 200 });
+    await done;
+    expect(router.url).toContain('/seebuy?roomId=7&type=buy&key=17&initiator=1');
+    expect(network.match(() => true).map(({ request }) => request.body)).toEqual([{ state: '2' }]);
+  });
+
+  it.each([false, true])('says once that it was lost (push first: %s), and frees the user', async (isPushFirst) => {
+    const { next, done, receive, seen, state, router } = take(offer('7'));
+    const grab = await next('/velko/questions/grab');
+    expect(state.isUserBusying()).toBe(true);
+    const lost = { ...offer('7'), code: '3' };
+    if (isPushFirst) await receive(lost);
+    grab.flush({ code: 500, msg: LOST_GRAB_TEXT });
+    await done;
+    await receive(lost);
+    expect([seen, state.isUserBusying(), router.url]).toEqual([[`toast ${LOST_GRAB_TEXT}`], false, '/']);
+  });
+
+  it('refuses it when camera or microphone are refused', async () => {
+    const { done, requestTo, globalData, state } = take(offer('7'), -1);
+    await done;
+    expect(requestTo('/velko/questions/reject').request.body).toEqual({ id: '7' });
+    expect([globalData.isOrderRejected('7'), state.isUserBusying()]).toEqual([true, false]);
+  });
+});
+
+describe('taking a call', () => {
+  it.each([
+    [{}, { kinds: 'common' }],
+    [{ labelCode: '1,2' }, { kinds: 'help', taskId: '1,2' }],
+    [{ labelCode: '1', kinds: 'common' }, { kinds: 'common' }],
+  ] as const)('%o logs it as %o and names the log to the caller', async (details, log) => {
+    const { next, done, router } = take({ ...CALL, ...details });
+    const create = await next('/velko/callLog/create');
+    expect(create.request.body).toMatchObject({ fromUserId: 'friend', toUserId: 'me', ...log });
+    create.flush({ code: 200, data: 4 });
+    const accept = await next(RELAY);
+    expect(JSON.parse(accept.request.body.data)).toMatchObject({ ...signal('accept', 'me'), callId: '4' });
+    accept.flush({ code: 200 });
+    await done;
+    expect(router.url).toContain('/tutor?roomId=C4&type=call&key=4&initiator=1');
+  });
+
+  it.each([
+    [200, '/seebuy?roomId=Bfriend&type=buy&key=5&initiator=1', [], true],
+    [0, '/', ['alert 错误'], false],
+  ])('for a purchase needs no log; the relay answers %s', async (code, url, expected, isBusy) => {
+    const { next, done, router, seen, state } = take({ ...CALL, goodsId: '5' });
+    (await next(RELAY)).flush({ code });
+    await done;
+    expect([router.url.split('&modelType')[0], seen, state.isUserBusying()]).toEqual([url, expected, isBusy]);
+  });
+
+  it.each([
+    ['the log is refused', false, 500, ['alert 提示']],
+    ['the caller hangs up just then', true, 200, ['CALL', 'toast 对方挂断']],
+    ['the log is refused because the caller hung up', true, 500, ['CALL', 'toast 对方挂断']],
+  ])('sends nothing and enters no room when %s', async (_, hangsUp, code, expected) => {
+    const { next, done, receive, relayed, router, seen, state } = take(CALL);
+    const create = await next('/velko/callLog/create');
+    if (hangsUp) await receive(signal('hangup', 'friend'));
+    create.flush({ code, data: '4' });
+    await done;
+    expect([relayed(), router.url, seen, state.isUserBusying()]).toEqual([[], '/', expected, false]);
+  });
+});

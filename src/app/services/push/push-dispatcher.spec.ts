@@ -1,0 +1,185 @@
+import type { SpyLocation } from '@angular/common/testing';
+import { describe, expect, it } from 'vitest';
+import { offer, setUpPush, signal } from '../../../testing/push-test-bed';
+import { LOST_GRAB_TEXT } from '../push-messages';
+import { messageListMerge } from './packets';
+
+const solve = (code: string, tid: string | number, more = {}) => ({ ...offer(''), code, tid, ...more });
+const mine = (more = {}) => solve('3', 905, { uid: 'me', ...more });
+const RINGS = ['ring', 'modal'];
+
+describe('with the offer of question 7 on screen', () => {
+  it.each([
+    ['its cancellation', solve('2', 7), ['silence', 'toast 订单取消']],
+    ['another teacher’s grab', solve('3', '7'), ['silence', `toast ${LOST_GRAB_TEXT}`]],
+    ['a late cancellation', solve('3', '7', { state: '-2' }), ['silence', 'toast 用户答疑取消']],
+    ['another question’s cancellation', solve('2', '77'), []],
+    ['another question’s grab', solve('3', '77'), []],
+    ['another offer', offer('8'), []],
+    ['a call', signal('call', 'friend'), []],
+    ['a hang-up', signal('hangup', '7'), []],
+    ['an unknown code', solve('-1', '7'), []],
+  ])('%s', async (_, message, expected) => {
+    const { receive, seen, state, screens } = setUpPush();
+    await receive(offer('7'));
+    await receive(message);
+    expect(seen).toEqual([...RINGS, ...expected]);
+    const staysOpen = !expected.length;
+    expect([!!screens.find('offer', '7'), state.isUserBusying()]).toEqual([staysOpen, staysOpen]);
+  });
+});
+
+describe('in a lesson', () => {
+  it.each([
+    ['/tutor?roomId=A7', solve('2', '7'), ['SOLVE_CANCEL']],
+    ['/seebuy?roomId=7', solve('3', '7'), ['SOLVE_CANCEL']],
+    ['/tutor?roomId=A77', solve('2', '7'), []],
+    ['/tutor?roomId=C7', solve('3', '7'), []],
+    ['/tutor?roomId=A7', offer('8'), ['silence']],
+    ['/tutor?roomId=A7', signal('hangup', 'friend'), []],
+  ])('at %s, %o', async (url, message, expected) => {
+    const { receive, seen, state, router } = setUpPush();
+    await router.navigateByUrl(url);
+    state.setUserBusying(true);
+    await receive(message);
+    expect([seen, router.url, state.isUserBusying()]).toEqual([expected, url, true]);
+  });
+});
+
+describe('offers', () => {
+  it.each([
+    [30_000, RINGS],
+    [30_001, ['silence']],
+  ])('%s ms old', async (age, expected) => {
+    const { receive, seen } = setUpPush();
+    await receive({ ...offer('7'), time: 1 }, age);
+    expect(seen).toEqual(expected);
+  });
+
+  it('ring once for a question and never for a refused one, until the user changes', async () => {
+    const { receive, seen, screens, globalData, dispatcher } = setUpPush();
+    await receive(offer('7'));
+    screens.closeAll();
+    globalData.rejectOrder('8');
+    for (const tid of ['7', '8']) await receive(offer(tid));
+    expect(seen.splice(0).filter((step) => step !== 'silence')).toEqual(RINGS);
+
+    for (const tid of ['7', '8']) {
+      dispatcher.forgetUser();
+      await receive(offer(tid));
+    }
+    expect(seen).toEqual([...RINGS, 'silence', ...RINGS]);
+  });
+});
+
+describe('the asker', () => {
+  it.each([
+    [{}, '/tutor?roomId=A905&type=answer&key=905&initiator=0'],
+    [{ channelCode: 'SB17' }, '/seebuy?roomId=905&type=buy&key=17&initiator=0'],
+  ])('enters the room of a taken question %o', async (more, url) => {
+    const { receive, seen, router, state } = setUpPush();
+    await receive(mine(more));
+    expect(router.url).toContain(url);
+    expect([seen, state.isUserBusying()]).toEqual([['SOLVE'], true]);
+  });
+
+  it.each([
+    ['1', '/tutor', true],
+    ['2', '/', false],
+  ])('hears late of a taken question that is now in state %s', async (questionState, path, isBusy) => {
+    const { receive, requestTo, router, state } = setUpPush();
+    state.setUserBusying(true);
+    const handled = receive(mine(), 30_001);
+    requestTo('/velko/questions/905').flush({ code: 200, data: { state: questionState } });
+    await handled;
+    expect([router.url.split('?')[0], state.isUserBusying()]).toEqual([path, isBusy]);
+  });
+
+  it('is told that nobody is there, unless a screen follows the dispatch', async () => {
+    const { receive, seen, globalData } = setUpPush();
+    for (const code of ['4', '5']) await receive(solve(code, '7'));
+    globalData.removeEventListener('EVNET_SOLVE');
+    for (const code of ['4', '5']) await receive(solve(code, '7'));
+    expect(seen).toEqual(['SOLVE', 'SOLVE', 'alert 无人候单']);
+  });
+});
+
+describe('while calling "friend"', () => {
+  it.each([
+    [signal('reject', 'friend'), ['CALL', 'toast 对方拒绝'], '/', false],
+    [signal('busying', 'friend'), ['CALL', 'toast 对方正忙'], '/', false],
+    [{ ...signal('accept', 'friend'), callId: 4 }, ['CALL'], '/tutor?roomId=C4&type=call&key=4&initiator=0', true],
+    [{ ...signal('accept', 'friend'), goodsId: 5 }, ['CALL'], '/seebuy?roomId=Bme&type=buy&key=5&initiator=0', true],
+    [{ ...signal('accept', 'stranger'), callId: 4 }, [], '/', true],
+    [signal('reject', 'stranger'), [], '/', true],
+    [signal('hangup', 'friend'), [], '/', true],
+  ])('%o', async (message, expected, url, isBusy) => {
+    const { receive, seen, screens, router, state } = setUpPush();
+    const screen = screens.open('outgoing', 'friend');
+    await receive(message);
+    expect([seen, router.url.split('&modelType')[0], state.isUserBusying()]).toEqual([expected, url, isBusy]);
+    expect(screens.isOpen(screen)).toBe(!expected.length);
+  });
+
+  it('a third caller hears "busying" and raises no event', async () => {
+    const { receive, seen, screens, relayed } = setUpPush();
+    screens.open('outgoing', 'friend');
+    await receive({ ...signal('call', 'third'), callId: '9', labelCode: '1,2' });
+    expect(relayed()).toMatchObject([{ to: 'third', ...signal('busying', 'me'), callId: '9', labelCode: '1,2' }]);
+    expect(seen).toEqual(['silence']);
+  });
+});
+
+describe('other pushes', () => {
+  const chat = { type: 'chat', questionId: 7 };
+  const aftercare = { type: 'aftercare' };
+
+  it.each([
+    ['/phone/home', chat, '/chat', ['CHAT']],
+    ['/tea-profile?name=tutor', chat, '/chat', ['CHAT']],
+    ['/tutor', chat, '/tutor', ['CHAT']],
+    ['/seebuy', chat, '/seebuy', ['CHAT']],
+    ['/marking', chat, '/marking', ['CHAT']],
+    ['/phone/home', aftercare, '/chats', []],
+    ['/marking', aftercare, '/marking', []],
+    ['/', { type: 'urge', title: '快来' }, '/', ['URGE', 'toast 快来']],
+    ['/', { type: 'peek', kinds: 'response', url: 'a.jpg' }, '/', ['modal']],
+    ['/', { type: 'peek', kinds: 'request', url: 'a.jpg' }, '/', []],
+    ['/', { type: 'voipBinding', clientId: 'c' }, '/', ['VOIP_BINDING']],
+    ['/', { type: '__defineGetter__' }, '/', []],
+    ['/', ['chat'], '/', []],
+  ])('at %s, %o', async (url, message, path, expected) => {
+    const { receive, seen, router } = setUpPush();
+    await router.navigateByUrl(url);
+    await receive(message);
+    expect([router.url.split('?')[0], seen]).toEqual([path, expected]);
+  });
+
+  it('leave a busy user where they are for aftercare', async () => {
+    const { receive, router, state } = setUpPush();
+    state.setUserBusying(true);
+    await receive(aftercare);
+    expect(router.url).toBe('/');
+  });
+
+  it('add a step to "back" only for a chat that is not on screen', async () => {
+    const { receive, location } = setUpPush();
+    await receive(chat, 3);
+    await receive(chat, 2);
+    await receive({ type: 'chat', orderId: 7 }, 1);
+    expect((location as SpyLocation).urlChanges.map((change) => change.startsWith('replace'))).toEqual([false, true, false]);
+  });
+});
+
+describe('stored pushes', () => {
+  const packet = (message: unknown) => ({ message: JSON.stringify(message), time: 1 });
+  const [chat, urge] = [packet({ type: 'chat' }), packet({ type: 'urge' })];
+  const [offered, called] = [packet(offer('7')), packet(signal('call', 'friend'))];
+
+  it.each([
+    [JSON.stringify([chat, offered, called, urge]), [chat, urge, called]],
+    [JSON.stringify([urge, { message: '{' }, null, chat]), [urge, chat]],
+    [JSON.stringify(chat), []],
+    ['[', []],
+  ])('%s', (stored, expected) => expect(messageListMerge(stored)).toEqual(expected));
+});
