@@ -4,6 +4,8 @@ import { ask, expectOnline, uploadQuestionPhoto } from '../e2e/support/dispatch'
 import { PEOPLE, expect, test } from '../e2e/support/fixtures';
 import type { LocalServer } from '../e2e/support/local-server';
 import { LABELS } from '../server/seeds/catalogue';
+import type { UserAnswerer } from '../src/app/services/answerer';
+import type { Data } from '../src/app/services/api-response';
 import { TOPIC_ROOT } from '../src/app/services/push-messages';
 import { report } from './measure';
 
@@ -16,11 +18,12 @@ test.use({ appDir: 'dist/app/browser', serverEnv: { REVIEW_SECONDS: '0' } });
 const now = () => performance.timeOrigin + performance.now();
 
 test('dispatch', async ({ user, server }) => {
+  const imgUrl = await uploadQuestionPhoto(server, pupil);
   const crowd: MqttClient[] = [];
-  for (let number = 1; number < TEACHERS; number++) crowd.push(await connectTeacher(server, `${13900000000 + number}`));
+  for (let number = 1; number < TEACHERS; number++)
+    crowd.push(await connectTeacher(server, `${13900000000 + number}`, imgUrl));
   const [asker, answerer] = await Promise.all([user(pupil), user(teacher)]);
   await expectOnline(server, pupil, teacher);
-  const imgUrl = await uploadQuestionPhoto(server, pupil);
 
   const runs = [];
   for (let run = 0; run < RUNS; run++) {
@@ -32,10 +35,16 @@ test('dispatch', async ({ user, server }) => {
     const [pushed, offer, picture] = [await allHaveIt, await offerShown(), await pictureShown()];
 
     const roomShown = await watchFor(asker, 'app-room-placeholder, app-tutor');
-    await answerer.evaluate(() => addEventListener('click', (event) => performance.mark('tap', event), { once: true }));
+    await answerer.evaluate(() =>
+      addEventListener('click', () => performance.mark('tap'), { once: true, capture: true }),
+    );
+    const allHeardIt = nextPushToAll(crowd);
     await answerer.getByRole('button', { name: '抢 答' }).click();
     const room = await roomShown();
-    const tapped = await answerer.evaluate(() => performance.timeOrigin + performance.getEntriesByName('tap').at(-1)!.startTime);
+    await allHeardIt;
+    const tapped = await answerer.evaluate(
+      () => performance.timeOrigin + performance.getEntriesByName('tap').at(-1)!.startTime,
+    );
     runs.push({ pushed: pushed - asked, offer: offer - asked, picture: picture - asked, room: room - tapped });
 
     for (const page of [asker, answerer]) {
@@ -54,9 +63,12 @@ test('dispatch', async ({ user, server }) => {
 });
 
 /** A new teacher, certified and listening, without a browser. */
-async function connectTeacher(server: LocalServer, userId: string): Promise<MqttClient> {
+async function connectTeacher(server: LocalServer, userId: string, proofUrl: string): Promise<MqttClient> {
   const { token } = await server.login(userId);
-  CERTIFY
+  await server.ok(userId, 'POST /velko/userAnswerer', { labelCode: LABELS.maths.labelCode });
+  const [{ id: ids }] = (await server.ok<Data<UserAnswerer[]>>(userId, 'GET /velko/userAnswerer/my')).data;
+  await server.ok(userId, 'POST /velko/userAnswerer/updateCert', { ids, url: proofUrl });
+  await server.ok(userId, 'POST /velko/userAnswerer/reqAudit', { ids, free: 'n' });
   const client = await mqtt.connectAsync(`ws://127.0.0.1:${server.port + 2}`, { username: userId, password: token });
   await client.subscribeAsync(TOPIC_ROOT + userId);
   return client;

@@ -31,7 +31,10 @@ const expectRinging = (page: Page, isRinging: boolean) =>
   expect(page.locator('html')).toHaveAttribute('data-ringing', isRinging ? '1' : '0');
 
 test.describe('a question', () => {
-  test('rings at three teachers; the first to take it meets the pupil, the others are told', async ({ user, server }) => {
+  test('rings at three teachers; the first to take it meets the pupil, the others are told', async ({
+    user,
+    server,
+  }) => {
     const [asker, winner, loser, onlooker] = await Promise.all([
       user(pupil),
       user(teacher, { device: 'tablet' }),
@@ -80,7 +83,10 @@ test.describe('a question', () => {
     await expect(page.getByRole('textbox').first()).toHaveValue('写到一半');
   });
 
-  test('counts down from 60 and is refused at the end; the pupil hears that nobody is left', async ({ user, server }) => {
+  test('counts down from 60 and is refused at the end; the pupil hears that nobody is left', async ({
+    user,
+    server,
+  }) => {
     const [asker, page] = await Promise.all([user(pupil), user(teacher, { clock: true })]);
     await expectOnline(server, pupil, teacher);
     await page.clock.pauseAt(await page.evaluate(() => Date.now() + 30_000));
@@ -101,7 +107,10 @@ test.describe('a question', () => {
     await expectAlert(asker, { header: '无人候单' });
   });
 
-  test('passes a busy and a resting teacher by, and rings once the busy one has left the room', async ({ user, server }) => {
+  test('passes a busy and a resting teacher by, and rings once the busy one has left the room', async ({
+    user,
+    server,
+  }) => {
     const [busy, resting, free] = await Promise.all([user(teacher), user(secondTeacher), user(thirdTeacher)]);
     await expectOnline(server, teacher, secondTeacher, thirdTeacher);
     await server.ok(secondTeacher.id, 'POST /velko/user/updateState', { state: '3' });

@@ -16,7 +16,8 @@ export interface Person {
 /** Waits until pushes can reach all these people. */
 export async function expectOnline(server: LocalServer, ...people: Person[]): Promise<void> {
   const body = { ids: people.map(({ id }) => id).join() };
-  const online = async () => (await server.ok<Data<OnlineUser[]>>(people[0].id, 'POST /velko/user/whoOnline', body)).data;
+  const online = async () =>
+    (await server.ok<Data<OnlineUser[]>>(people[0].id, 'POST /velko/user/whoOnline', body)).data;
   await expect.poll(online).toHaveLength(people.length);
 }
 

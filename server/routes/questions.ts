@@ -1,5 +1,5 @@
 import { QUESTION_KINDS, type DispatchOptions } from '@/services/question';
-import { stringToJson } from '@/services/utils/values';
+import { jsonObject } from '@/services/utils/values';
 import { cancel, grab, reject, startDispatch, wasOffered } from '../data/dispatch';
 import { placeOf, requireLabel } from '../data/labels';
 import { coveringPurchase } from '../data/memberships';
@@ -68,7 +68,7 @@ function affordablePrice(userId: string, asked: PricedQuestion): Pick<Question, 
 }
 
 function dispatchOptions(sent: unknown): DispatchOptions {
-  const options = stringToJson<DispatchOptions>(text(sent) || '{}') ?? refuse('参数不正确');
+  const options = jsonObject<DispatchOptions, null>(text(sent) || '{}', null) ?? refuse('参数不正确');
   const named = new Set(text(options.online).split(',').filter(Boolean));
   return named.size ? { online: [...named].join() } : {};
 }

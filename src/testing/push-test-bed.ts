@@ -25,21 +25,31 @@ export function setUpPush() {
   const overlays = {
     showToast: (text: string) => seen.push(`toast ${text}`),
     showAlert: (header: string) => seen.push(`alert ${header}`),
-    ...Object.fromEntries(['showLoading', 'dismissLoading', 'dismissModal', 'dismissAll'].map((name) => [name, vi.fn()])),
+    ...Object.fromEntries(
+      ['showLoading', 'dismissLoading', 'dismissModal', 'dismissAll'].map((name) => [name, vi.fn()]),
+    ),
   };
   const app = setUpApp({
     stored: { userId: 'me', userName: '我', token: 'token' },
     providers: [provideLocationMocks(), { provide: Overlays, useValue: overlays }],
   });
-  const [router, native, globalData] = [TestBed.inject(Router), TestBed.inject(NativeService), TestBed.inject(GlobalData)];
+  const [router, native, globalData] = [
+    TestBed.inject(Router),
+    TestBed.inject(NativeService),
+    TestBed.inject(GlobalData),
+  ];
   const [dispatcher, state] = [TestBed.inject(PushDispatcher), TestBed.inject(StateService)];
-  vi.spyOn(TestBed.inject(PageLinks), 'modal').mockImplementation(async () => void seen.push('modal'));
+  const modal = vi.spyOn(TestBed.inject(PageLinks), 'modal').mockImplementation(() => {
+    seen.push('modal');
+    return new Promise(() => undefined);
+  });
   vi.spyOn(native, 'startRingtone').mockImplementation(() => seen.push('ring'));
   vi.spyOn(native, 'closeRingtone').mockImplementation(() => seen.push('silence'));
   EVENTS.forEach((name) => globalData.addEventListener(`EVNET_${name}`, () => seen.push(name)));
   return {
     ...app,
     seen,
+    modal,
     router,
     native,
     globalData,
@@ -47,7 +57,8 @@ export function setUpPush() {
     state,
     location: TestBed.inject(Location),
     screens: TestBed.inject(CallScreens),
-    receive: (message: object, age = 0) => dispatcher.dispatch({ message: JSON.stringify(message), time: Date.now() - age }),
+    receive: (message: object, age = 0) =>
+      dispatcher.dispatch({ message: JSON.stringify(message), time: Date.now() - age }),
     /** The signals posted to the relay since the last look, each with its receiver. */
     relayed: () =>
       app.network

@@ -13,7 +13,8 @@ const RELAY = '/system/oss/sendPtpMessage';
 function take(message: Incoming, permission = 200) {
   const app = setUpPush();
   vi.spyOn(app.native, 'requestPermissions').mockReturnValue(of({ code: permission }));
-  const screen = message.type === 'solve' ? app.screens.open('offer', message.tid) : app.screens.open('incoming', 'friend');
+  const screen =
+    message.type === 'solve' ? app.screens.open('offer', message.tid) : app.screens.open('incoming', 'friend');
   const done = TestBed.inject(IncomingAnswer).take(screen, message);
   expect(app.seen.splice(0)).toEqual(['ring', 'silence']);
   return { ...app, done, next: (path: string) => vi.waitFor(() => app.requestTo(path), { timeout: 4000 }) };

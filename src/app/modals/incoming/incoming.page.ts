@@ -1,4 +1,4 @@
-import { Component, DestroyRef, computed, inject, input, signal, type OnInit } from '@angular/core';
+import { Component, computed, inject, input, signal, type OnInit } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { heart } from 'ionicons/icons';
@@ -53,11 +53,6 @@ export default class IncomingPage implements OnInit {
     [this.question()?.sceneName, this.question()?.labelName].filter(Boolean).join('  '),
   );
 
-  constructor() {
-    // Closed in any other way, as by the back button, it counts as ignored.
-    inject(DestroyRef).onDestroy(() => this.accept(false));
-  }
-
   ngOnInit(): void {
     const data = this.data();
     void this.screen().over.then(() => this.close());
@@ -70,6 +65,11 @@ export default class IncomingPage implements OnInit {
 
   ionViewDidEnter(): void {
     if (isStale(this.data(), OFFER_SECONDS * 1000)) this.screens.close(this.screen());
+  }
+
+  /** Closed in any other way, as by the back button, it counts as ignored. */
+  ionViewWillLeave(): void {
+    this.accept(false);
   }
 
   protected accept(isTaken: boolean): void {

@@ -41,6 +41,10 @@ export class CallScreens {
     return this.screens.has(screen);
   }
 
+  isRinging(screen: CallScreen): boolean {
+    return screen === this.ringing;
+  }
+
   /** Ends it and frees the user. One that is over already changes nothing. */
   close(screen: CallScreen): void {
     if (!this.isOpen(screen)) return;

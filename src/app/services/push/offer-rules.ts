@@ -4,7 +4,7 @@ import { PageLinks } from '@/shared/page-link';
 import { GlobalData } from '../global-data';
 import type { CallSignal, Received, SolveMessage } from '../push-messages';
 import { StateService } from '../state.service';
-import { CallScreens } from './call-screens';
+import { CallScreens, type CallScreen } from './call-screens';
 import { CallSignals } from './call-signals';
 import { isStale } from './packets';
 
@@ -26,16 +26,13 @@ export class OfferRules {
     MODALS.incoming.page().catch(console.warn);
   }
 
-  async incomingProc(message: Incoming): Promise<void> {
+  incomingProc(message: Incoming): void {
     if (!this.admit(message)) return this.screens.silence();
     const screen =
       message.type === 'solve'
         ? this.screens.open('offer', message.tid)
         : this.screens.open('incoming', message.userId);
-    await this.links.modal({ ...MODALS.incoming, inputs: { screen } }, message, 'fullscreen-modal').catch((error) => {
-      this.screens.close(screen);
-      throw error;
-    });
+    this.show(screen, message).catch(console.warn);
   }
 
   forgetUser(): void {
@@ -55,6 +52,15 @@ export class OfferRules {
     if (message.type === 'solve' && this.globalData.isOrderRejected(questionId)) return false;
     this.currentQuestionId = questionId;
     return true;
+  }
+
+  private async show(screen: CallScreen, message: Incoming): Promise<void> {
+    try {
+      await this.links.modal({ ...MODALS.incoming, inputs: { screen } }, message, 'fullscreen-modal');
+    } finally {
+      // Only if its page never came up: every answer stops the ring.
+      if (this.screens.isRinging(screen)) this.screens.close(screen);
+    }
   }
 
   private answerBusy({ userId, questionId, labelCode, callId }: CallSignal): void {

@@ -1,14 +1,13 @@
 import type { PushPacket } from '../plugins/dravelon-plugin';
 import type { PushMessage, Received } from '../push-messages';
-import { stringToJson } from '../utils/values';
+import { jsonList, jsonObject } from '../utils/values';
 
 /** Only the shell's store delivers pushes this old. What they tell of may be long over. */
 const FRESH_MS = 30_000;
 
 /** The message in a packet, or null. All its fields come as texts, because other senders write ids as numbers. */
 export function decode({ message, time }: PushPacket): Received<PushMessage> | null {
-  const sent = stringToJson(message);
-  const fields = Object.entries(sent ?? {})
+  const fields = Object.entries(jsonObject(message, {}))
     .filter(([, value]) => typeof value !== 'object')
     .map(([name, value]) => [name, String(value)]);
   const decoded = { ...Object.fromEntries(fields), time };
@@ -17,8 +16,7 @@ export function decode({ message, time }: PushPacket): Received<PushMessage> | n
 
 /** The stored packets in their order. Of all offers and calls only the last can still matter, and it comes last. */
 export function messageListMerge(stored: string): PushPacket[] {
-  const list = stringToJson(stored);
-  const packets: PushPacket[] = Array.isArray(list) ? list.filter((packet) => packet && decode(packet)) : [];
+  const packets = jsonList<PushPacket>(stored).filter(decode);
   const rings = (packet: PushPacket) => ['solve', 'call'].includes(decode(packet)?.type ?? '');
   return [...packets.filter((packet) => !rings(packet)), ...packets.filter(rings).slice(-1)];
 }

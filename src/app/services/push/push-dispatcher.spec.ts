@@ -1,5 +1,5 @@
 import type { SpyLocation } from '@angular/common/testing';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { offer, setUpPush, signal } from '../../../testing/push-test-bed';
 import { LOST_GRAB_TEXT } from '../push-messages';
 import { messageListMerge } from './packets';
@@ -54,6 +54,13 @@ describe('offers', () => {
     const { receive, seen } = setUpPush();
     await receive({ ...offer('7'), time: 1 }, age);
     expect(seen).toEqual(expected);
+  });
+
+  it('stop ringing and free the user when their page is closed before it is up', async () => {
+    const { receive, seen, modal, state } = setUpPush();
+    modal.mockResolvedValue(undefined);
+    await receive(offer('7'));
+    await vi.waitFor(() => expect([seen, state.isUserBusying()]).toEqual([['ring', 'silence'], false]));
   });
 
   it('ring once for a question and never for a refused one, until the user changes', async () => {
@@ -167,7 +174,11 @@ describe('other pushes', () => {
     await receive(chat, 3);
     await receive(chat, 2);
     await receive({ type: 'chat', orderId: 7 }, 1);
-    expect((location as SpyLocation).urlChanges.map((change) => change.startsWith('replace'))).toEqual([false, true, false]);
+    expect((location as SpyLocation).urlChanges.map((change) => change.startsWith('replace'))).toEqual([
+      false,
+      true,
+      false,
+    ]);
   });
 });
 
