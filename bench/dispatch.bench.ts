@@ -11,6 +11,7 @@ import { report } from './measure';
 
 const RUNS = 9;
 const TEACHERS = 200;
+const ROOM = '#main-content > app-placeholder, app-tutor';
 const { pupil, teacher } = PEOPLE;
 
 test.use({ appDir: 'dist/app/browser', serverEnv: { REVIEW_SECONDS: '0' } });
@@ -34,7 +35,7 @@ test('dispatch', async ({ user, server }) => {
     await ask(server, pupil, { imgUrl });
     const [pushed, offer, picture] = [await allHaveIt, await offerShown(), await pictureShown()];
 
-    const roomShown = await watchFor(asker, 'app-room-placeholder, app-tutor');
+    const roomShown = await watchFor(asker, ROOM);
     await answerer.evaluate(() =>
       addEventListener('click', () => performance.mark('tap'), { once: true, capture: true }),
     );
@@ -49,7 +50,7 @@ test('dispatch', async ({ user, server }) => {
 
     for (const page of [asker, answerer]) {
       await page.getByRole('button', { name: '返回' }).click();
-      await expect(page.locator('app-room-placeholder, app-tutor')).toHaveCount(0);
+      await expect(page.locator(ROOM)).toHaveCount(0);
     }
   }
   await Promise.all(crowd.map((client) => client.endAsync(true)));

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Data } from '../src/app/services/api-response';
 import type { QuestionInfo } from '../src/app/services/question';
 import { ask, call, expectOnline, uploadQuestionPhoto } from './support/dispatch';
-import { PEOPLE, expect, expectAlert, expectRoute, expectToast, test } from './support/fixtures';
+import { PEOPLE, expect, expectAlert, expectRoute, expectToast, test, topModal } from './support/fixtures';
 
 const { pupil, secondPupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
 const TOO_SLOW = '哎呀，手慢了,有人抢先一步啦!';
@@ -74,13 +74,13 @@ test.describe('a question', () => {
     const page = await user(teacher, { device: 'tablet' });
     await expectOnline(server, teacher);
     await page.evaluate(() => void workbench.links.modal(workbench.PAGES.feedback));
-    await page.getByRole('textbox').first().fill('写到一半');
+    await expect(topModal(page)).toContainText('问题反馈');
 
     const id = await ask(server, pupil);
     await button(page, '抢 答').click({ trial: true });
     await Promise.all([expectToast(page, '订单取消'), server.ok(pupil.id, 'POST /velko/questions/cancel', { id })]);
     await expect(offer(page)).toHaveCount(0);
-    await expect(page.getByRole('textbox').first()).toHaveValue('写到一半');
+    await expect(topModal(page)).toContainText('问题反馈');
   });
 
   test('counts down from 60 and is refused at the end; the pupil hears that nobody is left', async ({

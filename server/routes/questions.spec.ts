@@ -83,7 +83,7 @@ describe('offers', () => {
     expect(answers.map(({ code }) => code)).toEqual([200, 200, 500, 500]);
   });
 
-  it.each([
+  it.each<[string, () => unknown, string]>([
     ['is busy', () => report(chen, '2'), pupil],
     ['rests', () => report(chen, '3'), pupil],
     ['has barred the asker', () => rosterEntries.add({ userId: chen, partnerId: pupil, list: 'black' }), pupil],

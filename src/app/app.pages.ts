@@ -10,7 +10,7 @@ const plannedModal = (title: string): ModalLink => ({
 const planned = (path: string, title: string): PageLink => ({ path, ...plannedModal(title) });
 const plannedRoom = (path: string, title: string): PageLink => ({
   ...planned(path, title),
-  page: () => import('./pages/common/placeholder/room-placeholder.page'),
+  inputs: { heading: title, isRoom: true },
 });
 
 /** Every screen with an address. The route table is made of these rows; on a tablet most also open as modals. */
