@@ -3,7 +3,8 @@ import type { UserAnswerer } from '../src/app/services/answerer';
 import type { Data } from '../src/app/services/api-response';
 import type { UserAsker } from '../src/app/services/asker';
 import { LABELS } from '../server/seeds/catalogue';
-import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
+import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
+import { solveCaptcha } from './support/login';
 
 const { pupil, blankTeacher, teacher } = PEOPLE;
 const PROOF = 'server/seeds/pictures/certificate.webp';
@@ -84,4 +85,35 @@ test('a teacher is told what is missing, and removes an identity after a questio
   await button(page, '移除物理').click();
   await answerAlert(page, { header: '移除确认' }, '确认');
   await expect(page.locator('.identity')).toHaveText(['高级 数学', '高级 公益辅导']);
+});
+
+test('an account without a mobile number binds one before it takes a label', async ({ user, server }) => {
+  const page = await user(blankTeacher);
+  await expectRoute(page, '/phone/home');
+  // No SMS code leads to an account that came in through WeChat, so this one only looks like it.
+  await page.evaluate(() => workbench.globalData.updateUserProfile({ userId: 'wx-1' }));
+  await openLabels(page, 'phone', 'tea');
+  await expect(topModal(page)).toContainText('为及时答疑派单(短信+AI电话),请绑定手机号');
+  await button(page, '关闭').click();
+  await expect(topModal(page)).toHaveCount(0);
+  await button(page, '化学').click();
+  await page.getByPlaceholder('请输入手机号').fill(teacher.id);
+  await expect(ticked(page)).toHaveCount(0);
+
+  await solveCaptcha(page, server, '获取验证码');
+  await page.getByPlaceholder('请输入短信验证码').fill(await server.smsCode(teacher.id));
+  await button(page, '提交绑定').click();
+  await expectToast(page, '绑定成功');
+  await button(page, '关闭').click();
+  await button(page, '化学').click();
+  await expect(ticked(page)).toHaveText(['数学', '物理', '化学', '公益辅导']);
+});
+
+test('the asker’s page hides the phone’s tab bar until it is left', async ({ user }) => {
+  const page = await user(pupil, { path: '/#/phone/home/stu-labels' });
+  await expect(button(page, '数学')).toBeVisible();
+  await expect(page.locator('ion-tab-bar')).toBeHidden();
+  await button(page, '返 回').click();
+  await expectRoute(page, '/phone/home');
+  await expect(page.locator('ion-tab-bar')).toBeVisible();
 });
