@@ -1,5 +1,5 @@
-import { Component, inject } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
+import { Component, inject, signal, viewChild } from '@angular/core';
+import { NavigationEnd, Router, type ActivatedRouteSnapshot } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
@@ -10,19 +10,33 @@ import { Overlays } from './services/overlays';
 import { PushService } from './services/push.service';
 import { UserService } from './services/user.service';
 import { Utils } from './services/utils';
+import { PageLinks } from './shared/page-link';
 
 const REPLAY_AFTER_RESUME_MS = 400;
 const OFFLINE_TOAST_MS = 1000;
+
+const asksForGoBack = ({ firstChild, data }: ActivatedRouteSnapshot): boolean =>
+  firstChild ? asksForGoBack(firstChild) : !!data['goBack'];
 
 /** The frame around every page. It ties the app to the life of the device. */
 @Component({
   selector: 'app-root',
   imports: [IonApp, IonRouterOutlet],
-  template: `<ion-app><ion-router-outlet id="main-content" /></ion-app>`,
+  template: `
+    <ion-app>
+      <ion-router-outlet id="main-content" />
+      @if (showsGoBack()) {
+        <button type="button" class="go-back" aria-label="返回" (click)="goBack()">
+          <svg viewBox="0 0 24 24" aria-hidden="true"><path d="m15 5-7 7 7 7" /></svg>
+        </button>
+      }
+    </ion-app>
+  `,
 })
 export class AppComponent {
   private readonly platform = inject(Platform);
   private readonly router = inject(Router);
+  private readonly links = inject(PageLinks);
   private readonly native = inject(NativeService);
   private readonly net = inject(NetService);
   private readonly overlays = inject(Overlays);
@@ -30,11 +44,21 @@ export class AppComponent {
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
 
+  private readonly outlet = viewChild.required(IonRouterOutlet);
+  protected readonly showsGoBack = signal(false);
+
   constructor() {
+    this.router.events.subscribe((event) => {
+      if (event instanceof NavigationEnd) this.showsGoBack.set(asksForGoBack(this.router.routerState.snapshot.root));
+    });
     this.router.events
       .pipe(first((event) => event instanceof NavigationEnd))
       .subscribe(({ urlAfterRedirects }) => this.afterFirstPage(urlAfterRedirects));
     void this.initializeApp();
+  }
+
+  protected goBack(): Promise<void> {
+    return this.links.back(this.outlet());
   }
 
   private async initializeApp(): Promise<void> {

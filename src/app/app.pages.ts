@@ -2,6 +2,9 @@ import type { ModalLink, PageLink } from './shared/page-link';
 
 const link = (path: string, page: PageLink['page']): PageLink => ({ path, page });
 
+/** A screen without a way back of its own: on its route the root view lays a floating one over it. */
+const withGoBack = (screen: PageLink): PageLink => ({ ...screen, goBack: true });
+
 /** A screen that isn't built yet: the plain page stands in for it under its title. */
 const plannedModal = (title: string): ModalLink => ({
   page: () => import('./pages/common/placeholder/placeholder.page'),
@@ -23,13 +26,13 @@ export const PAGES = {
   bindingMobile: link('binding-mobile', () => import('./pages/common/login/binding-mobile/binding-mobile.page')),
 
   // Account
-  settings: planned('settings', '我的设置'),
-  changePwd: planned('changePwd', '修改密码'),
-  logoff: planned('logoff', '账户注销'),
-  feedback: planned('feedback', '问题反馈'),
-  complaint: planned('complaint', '投诉'),
-  agreement: planned('agreement', '用户协议'),
-  privacy: planned('privacy', '隐私政策'),
+  settings: link('settings', () => import('./pages/common/account/settings/settings.page')),
+  changePwd: link('changePwd', () => import('./pages/common/account/change-pwd/change-pwd.page')),
+  logoff: link('logoff', () => import('./pages/common/account/log-off/log-off.page')),
+  feedback: link('feedback', () => import('./pages/common/account/feedback/feedback.page')),
+  complaint: link('complaint', () => import('./pages/common/account/complaint/complaint.page')),
+  agreement: link('agreement', () => import('./pages/common/account/agreement/agreement.page')),
+  privacy: link('privacy', () => import('./pages/common/account/privacy/privacy.page')),
 
   // Labels
   guide: link('guide', () => import('./pages/common/guide/guide.page')),
@@ -49,8 +52,8 @@ export const PAGES = {
 
   // Tablet
   pad: link('pad', () => import('./pages/pad/tabs/tabs.page')),
-  stuHome: planned('pad/stu', '学生工作台'),
-  teaHome: planned('pad/tea', '答主工作台'),
+  stuHome: link('pad/stu', () => import('./pages/pad/stu/home/home.page')),
+  teaHome: link('pad/tea', () => import('./pages/pad/tea/home/home.page')),
 
   // Questions and rooms
   chat: planned('chat', '对话'),
@@ -60,7 +63,7 @@ export const PAGES = {
   marking: planned('marking', '录制讲解'),
   replay: planned('replay', '讲解回放'),
   records: planned('records', '答疑记录'),
-  agora: link('agora', () => import('./pages/common/agora/agora.page')),
+  agora: withGoBack(link('agora', () => import('./pages/common/agora/agora.page'))),
 
   // Money
   balance: planned('balance', '我的余额'),
@@ -122,6 +125,6 @@ export const MODALS = {
   questionEdit: plannedModal('提问'),
 
   // Tablet
-  padSetting: plannedModal('设置'),
+  padSetting: { page: () => import('./pages/pad/common/setting/setting.page') },
   padNotice: { page: () => import('./pages/pad/common/notice/notice.page') },
 };

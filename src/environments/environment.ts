@@ -20,6 +20,8 @@ const LOCAL = {
   shareThumbUrl: `${origin}/assets/icon/favicon.png`,
   ringtoneUrl: `${origin}/apk/ling.mp3`,
   domain: host,
+  /** The app's filing number, which the settings page shows. */
+  filingNumber: 'ICP备00000000号（示例）',
   pushProtocol: (isSecure ? 'wss' : 'ws') as 'ws' | 'wss',
   pushHost: hostname,
   pushPort: port + 2,

@@ -12,8 +12,11 @@ import type {
   BindingQuery,
   CaptchaImage,
   City,
+  ComplaintInfo,
+  FeedbackInfo,
   FoundUser,
   LoginResult,
+  LogOffRequest,
   MobileCode,
   OnlineUser,
   PasswordChange,
@@ -47,7 +50,7 @@ export class UserService {
   resetPwd = (body: PasswordReset) => this.http.post('/velko/login/resetPwd', body, NO_TOKEN);
   changePwd = (body: PasswordChange) => this.http.post('/velko/user/changePwd', body);
   logout = () => this.http.post('/logout');
-  logoff = (body: { userId: string; code: string }) => this.http.post('/velko/user/logoff', body);
+  logoff = (body: LogOffRequest) => this.http.post('/velko/user/logoff', body);
 
   /** "self" names the signed-in user. */
   getUserProfile = (userId: string) => this.http.get<Data<UserProfileInfo>>(path`/velko/userProfile/${userId}`);
@@ -58,9 +61,9 @@ export class UserService {
   /** `ids` are joined by commas. */
   whoOnline = (body: { ids: string }) => this.http.post<Data<OnlineUser[]>>('/velko/user/whoOnline', body);
 
-  feedback = (body: object) => this.http.post('/velko/user/feedback', body);
-  complaint = (body: object) => this.http.post('/velko/complaint/push', body);
-  complaintChat = (body: object) => this.http.post('/velko/complaint/chat', body);
+  feedback = (body: FeedbackInfo) => this.http.post('/velko/user/feedback', body);
+  complaint = (body: ComplaintInfo) => this.http.post('/velko/complaint/push', body);
+  complaintChat = (body: ComplaintInfo) => this.http.post('/velko/complaint/chat', body);
 
   getMySpreadCode = () => this.http.get<{ spreadCode: string }>('/velko/user/getMySpreadCode');
   countSpread = (body: SummaryPeriod) => this.http.post<Data<number>>('/velko/user/countSpread', body);

@@ -119,10 +119,48 @@ export interface PasswordReset {
 
 /** The old password, the new one, and the new one again. */
 export interface PasswordChange {
-  userId: string;
+  userId: string | null;
   userPwd: string;
   userPwd2: string;
   userPwd3: string;
+}
+
+export interface LogOffRequest {
+  userId: string;
+  code: string;
+  pwd: string;
+  pwd2: string;
+  times: number;
+  timeInfo: string;
+}
+
+/** The longest description of a feedback or a complaint. */
+export const MAX_REPORT_LENGTH = 300;
+
+export interface FeedbackInfo {
+  /** The category, as it is shown. */
+  kinds: string;
+  description: string | null;
+  /** Only from the app store: the name of the app that the user asks for. */
+  cfg?: string | null;
+}
+
+/** Not solved, rated unfairly, politically sensitive, unfit for children, other. */
+export type ComplaintKind = 'B' | 'E' | 'P' | 'C' | 'O';
+
+export interface ComplaintInfo {
+  cause: string;
+  kinds?: ComplaintKind;
+  /** A question's or an order's id. */
+  questionId?: string;
+  /** Whether the user asked that question or placed that order. */
+  isStu?: boolean;
+  /** What `relationId` names: "C" a chat message, "goods" a goods, "A" nothing. */
+  relationType?: string;
+  relationId?: string;
+  /** The sender of the chat message. */
+  toId?: string | null;
+  toName?: string | null;
 }
 
 /** A user as the search by phone number shows them. */

@@ -24,14 +24,15 @@ export interface ModalLink {
 
 export interface PageLink extends ModalLink {
   path: string;
+  goBack?: true;
 }
 
 export type ModalClass = 'fullscreen-modal' | 'autoscreen-modal' | 'middle-modal' | 'simulator-modal';
 
 /** The route of a screen. The query becomes the page's input `data`, just as a modal gets it. */
-export function toRoute({ path, page, inputs }: PageLink): Route {
+export function toRoute({ path, page, inputs, goBack }: PageLink): Route {
   const data = (route: ActivatedRouteSnapshot) => route.queryParams;
-  return { path, loadComponent: page, data: inputs, resolve: { data }, runGuardsAndResolvers: 'always' };
+  return { path, loadComponent: page, data: { ...inputs, goBack }, resolve: { data }, runGuardsAndResolvers: 'always' };
 }
 
 /** Opens the screens of `app.pages.ts`. */

@@ -2,7 +2,6 @@ import { Component, DestroyRef, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Subscription, timer } from 'rxjs';
-import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { AgoraService } from '@/services/agora.service';
 import { isOk } from '@/services/api-response';
 import { GlobalData } from '@/services/global-data';
@@ -17,9 +16,8 @@ const TEST_GOODS_ID = '5';
 /** Tries out calls in a browser: everybody who joins here meets in the test channel. No screen leads to it. */
 @Component({
   selector: 'app-agora',
-  imports: [IonButton, IonContent, PageHeaderComponent],
+  imports: [IonButton, IonContent],
   template: `
-    <app-page-header heading="通话测试" />
     <ion-content id="ionContent">
       <div class="controls" slot="fixed">
         <ion-button expand="block" (click)="join()">JOIN</ion-button>

@@ -17,7 +17,7 @@ import { ConsentBoxComponent } from './consent-box.component';
 import { LegalLinkComponent } from './legal-link.component';
 import { ParticlesDirective } from './particles.directive';
 import { SmsGate } from './sms-gate';
-import { TextModelDirective } from './text-model.directive';
+import { TextModelDirective } from '@/shared/text-model.directive';
 
 type LoginType = 'wechat' | 'mobile';
 

@@ -1,6 +1,23 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ResolveEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { PAGES } from '@/app.pages';
+import { GlobalData } from '@/services/global-data';
 
-/** The frame of the tablet layout. The workspace inside takes the whole screen. */
+/** The frame of the tablet layout. The workspace inside takes the whole screen, and decides the device's mode. */
 @Component({ selector: 'app-pad', imports: [IonRouterOutlet], template: '<ion-router-outlet />' })
-export default class TabsPage {}
+export default class TabsPage {
+  constructor() {
+    const router = inject(Router);
+    storeMode(router.routerState.snapshot.url);
+    // Before the workspace is created, which may read the mode at once.
+    router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
+      if (event instanceof ResolveEnd) storeMode(event.urlAfterRedirects);
+    });
+  }
+}
+
+function storeMode(url: string): void {
+  if (url.startsWith(`/${PAGES.pad.path}/`)) GlobalData.setTea(url.startsWith(`/${PAGES.teaHome.path}`));
+}

@@ -1,9 +1,9 @@
 import { Directive, ElementRef, effect, inject, model } from '@angular/core';
 
 /** Ties a plain input to a signal, `<input [(appText)]="name" />`, so that the first screen needs no forms library. */
-@Directive({ selector: 'input[appText]', host: { '(input)': 'appText.set(field.value)' } })
+@Directive({ selector: 'input[appText], textarea[appText]', host: { '(input)': 'appText.set(field.value)' } })
 export class TextModelDirective {
-  protected readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  protected readonly field = inject<ElementRef<HTMLInputElement | HTMLTextAreaElement>>(ElementRef).nativeElement;
 
   readonly appText = model.required<string>();
 

@@ -1,0 +1,35 @@
+import { Component, input } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+
+/** The frame of every account page: title, way out, and a column that stays readable on a wide screen. */
+@Component({
+  selector: 'app-account-page',
+  imports: [IonContent, PageHeaderComponent],
+  // As an inner "ion-page" it slides in whole, with its header.
+  host: { class: 'ion-page' },
+  template: `
+    <app-page-header [heading]="heading()"><ng-content select=".header-action" /></app-page-header>
+    <ion-content>
+      <div class="column"><ng-content /></div>
+    </ion-content>
+  `,
+  styles: `
+    ion-content {
+      --padding-start: var(--ion-safe-area-left);
+      --padding-end: var(--ion-safe-area-right);
+    }
+
+    .column {
+      display: flex;
+      flex-direction: column;
+      max-width: 680px;
+      min-height: 100%;
+      margin-inline: auto;
+      padding: 0 var(--velko-gutter) calc(var(--ion-safe-area-bottom, 0px) + var(--velko-space-5));
+    }
+  `,
+})
+export class AccountPageComponent {
+  readonly heading = input.required<string>();
+}

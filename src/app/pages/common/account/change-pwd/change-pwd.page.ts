@@ -1,0 +1,44 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { firstValueFrom } from 'rxjs';
+import { PasswordFieldComponent } from '@/components/password-field/password-field.component';
+import { isOk } from '@/services/api-response';
+import { GlobalData } from '@/services/global-data';
+import { UserService } from '@/services/user.service';
+import { Utils } from '@/services/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageExit } from '@/shared/page-exit';
+import { AccountPageComponent } from '../account-page.component';
+
+/** Replaces the password. Only the server judges whether the new one is good enough. */
+@Component({
+  selector: 'app-change-pwd',
+  imports: [AccountPageComponent, IonButton, PasswordFieldComponent],
+  templateUrl: './change-pwd.page.html',
+  styleUrl: './change-pwd.page.scss',
+})
+export default class ChangePwdPage {
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private readonly userId = inject(GlobalData).userProfile().userId;
+  private readonly exit = new PageExit();
+  private readonly sending = new OneAtATime();
+
+  protected readonly userPwd = signal('');
+  protected readonly userPwd2 = signal('');
+  protected readonly userPwd3 = signal('');
+  protected readonly seePwd = signal(false);
+
+  protected async changePwd(): Promise<void> {
+    const pm = { userId: this.userId, userPwd: this.userPwd(), userPwd2: this.userPwd2(), userPwd3: this.userPwd3() };
+    if (!pm.userPwd) return this.utils.showToast('请输入原密码');
+    if (!pm.userPwd2 || !pm.userPwd3) return this.utils.showToast('请输入新密码');
+    if (pm.userPwd2 !== pm.userPwd3) return this.utils.showToast('新密码两次输入不一致');
+    await this.sending.run(async () => {
+      const answer = await firstValueFrom(this.users.changePwd(pm));
+      if (!isOk(answer)) return this.utils.showToast(answer.msg);
+      await this.exit.leave();
+      this.utils.showAlert('提示', '密码修改成功');
+    });
+  }
+}

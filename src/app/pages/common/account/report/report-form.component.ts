@@ -1,0 +1,57 @@
+import { Component, inject, input, model, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { closeCircle } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/services/api-response';
+import type { Answer } from '@/services/http.service';
+import { MAX_REPORT_LENGTH } from '@/services/user';
+import { Utils } from '@/services/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageExit } from '@/shared/page-exit';
+import { TextModelDirective } from '@/shared/text-model.directive';
+
+export interface Choice<Kind> {
+  value: Kind;
+  text: string;
+}
+
+/** A kind and a description for the operator: the form of feedback and of complaints. Success leaves the page. */
+@Component({
+  selector: 'app-report-form',
+  imports: [IonButton, IonIcon, IonSelect, IonSelectOption, TextModelDirective],
+  templateUrl: './report-form.component.html',
+  styleUrl: './report-form.component.scss',
+})
+export class ReportFormComponent<Kind> {
+  private readonly utils = inject(Utils);
+  private readonly exit = new PageExit();
+  private readonly sending = new OneAtATime();
+
+  readonly kinds = model.required<Kind>();
+  readonly choices = input.required<Choice<Kind>[]>();
+  readonly chooser = input.required<'alert' | 'popover'>();
+  readonly placeholder = input.required<string>();
+  readonly button = input.required<string>();
+  readonly thanks = input.required<string>();
+  readonly send = input.required<(description: string) => Answer>();
+
+  protected readonly description = signal('');
+
+  protected readonly clearIcon = closeCircle;
+
+  protected async post(): Promise<void> {
+    const description = this.description();
+    if (!description) return this.utils.showToast('请输入描述内容');
+    if (description.length > MAX_REPORT_LENGTH) return this.utils.showToast('问题描述超过300汉字,请检查!');
+    await this.sending.run(async () => {
+      const answer = await firstValueFrom(this.send()(description));
+      if (!isOk(answer)) return this.utils.showAlert('错误', answer.msg);
+      this.description.set('');
+      await this.exit.leave();
+      this.utils.showAlert('提示', this.thanks());
+    });
+  }
+}

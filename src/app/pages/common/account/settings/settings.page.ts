@@ -1,0 +1,81 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonToggle } from '@ionic/angular/ion-toggle';
+import { helpCircleOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { PAGES } from '@/app.pages';
+import { isOk } from '@/services/api-response';
+import { GlobalData } from '@/services/global-data';
+import type { UserProfileInfo } from '@/services/user';
+import { UserService } from '@/services/user.service';
+import { Utils } from '@/services/utils';
+import { Validators } from '@/services/validators';
+import { Logout } from '@/shared/logout';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageExit } from '@/shared/page-exit';
+import { PageLinks } from '@/shared/page-link';
+import { AccountPageComponent } from '../account-page.component';
+import { settingsEntries, type Target } from './settings-entries';
+
+/** The hub of the account. What it lists stands in `settings-entries.ts`. */
+@Component({
+  selector: 'app-settings',
+  imports: [AccountPageComponent, IonIcon, IonToggle],
+  templateUrl: './settings.page.html',
+  styleUrl: './settings.page.scss',
+})
+export default class SettingsPage {
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private readonly exit = new PageExit();
+  private readonly opening = new OneAtATime();
+  protected readonly logout = new Logout();
+
+  private readonly isTea = GlobalData.isTea();
+  private readonly serverProfile = signal<UserProfileInfo | null>(null);
+
+  /** Until the server has answered, the login's own data stands in, so that no row changes under the finger. */
+  protected readonly groups = computed(() => {
+    const { userId, userType } = this.globalData.userProfile();
+    const { id, kinds } = this.serverProfile() ?? { id: userId ?? '', kinds: userType };
+    return settingsEntries({ mobile: Validators.isMobileNumber(id) ? id : '', isTea: this.isTea, kinds });
+  });
+
+  protected readonly helpIcon = helpCircleOutline;
+
+  ionViewWillEnter(): void {
+    void this.loadUserProfile();
+  }
+
+  protected goHelp(): Promise<void> {
+    return this.open({ link: PAGES.qa, tablet: 'route' }, { reload: true });
+  }
+
+  protected async open({ link, tablet }: Target, query = tablet === 'route' ? {} : { reload: true }): Promise<void> {
+    const asModal = Utils.getCurrentOS().isTablet && tablet !== 'route';
+    await this.opening.run(async () => {
+      // A routed page would open beneath this modal.
+      if (this.exit.isModal && tablet !== 'above') await this.exit.leave();
+      await (asModal ? this.links.modal(link) : this.links.go(link, query));
+    });
+  }
+
+  protected isOn(storageKey: string): boolean {
+    return GlobalData.getStorageItem(storageKey) === 'true';
+  }
+
+  protected storeSwitch(storageKey: string, isOn: boolean): void {
+    GlobalData.setStorageItem(storageKey, String(isOn));
+  }
+
+  private async loadUserProfile(): Promise<void> {
+    const { userId, name } = this.globalData.getUserProfile(true);
+    if (name && userId === this.serverProfile()?.id) return;
+    const answer = await firstValueFrom(this.users.getUserProfile('self'));
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    this.serverProfile.set(answer.data);
+    this.globalData.updateUserProfile({ avatar: answer.data.avatar });
+  }
+}

@@ -1,0 +1,82 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import {
+  chatbubbleEllipsesOutline,
+  closeCircleOutline,
+  exitOutline,
+  helpCircleOutline,
+  listOutline,
+  repeatOutline,
+  settingsOutline,
+  walletOutline,
+} from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { PAGES } from '@/app.pages';
+import { isOk } from '@/services/api-response';
+import { GlobalData } from '@/services/global-data';
+import { UserService } from '@/services/user.service';
+import { Utils } from '@/services/utils';
+import { Logout } from '@/shared/logout';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageExit } from '@/shared/page-exit';
+import { PageLinks, type PageLink } from '@/shared/page-link';
+import { storedThemeColor } from '../theme-color';
+
+const TO_ASKER = { text: '提问模式', kinds: 'STU', home: PAGES.stuHome } as const;
+const TO_ANSWERER = { text: '答疑模式', kinds: 'TEA', home: PAGES.teaHome } as const;
+
+/** The tablet's menu behind the gear: money, help and account, the switch of role, and the logout. */
+@Component({
+  selector: 'app-phone-setting',
+  imports: [IonIcon],
+  templateUrl: './setting.page.html',
+  styleUrl: './setting.page.scss',
+})
+export default class SettingPage {
+  private readonly links = inject(PageLinks);
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private readonly logout = new Logout();
+  protected readonly choosing = new OneAtATime();
+  protected readonly exit = new PageExit();
+
+  /** The login's user type until the server has named its own. */
+  private readonly kinds = signal(inject(GlobalData).userProfile().userType);
+
+  private readonly otherRole = computed(() => (this.kinds() === 'TEA' ? TO_ASKER : TO_ANSWERER));
+  protected readonly entries = computed(() => [
+    { text: '收费标准', icon: listOutline, run: () => this.open(PAGES.manual) },
+    { text: '我的余额', icon: walletOutline, run: () => this.open(PAGES.balance) },
+    { text: '问题反馈', icon: chatbubbleEllipsesOutline, run: () => this.open(PAGES.feedback) },
+    { text: '使用帮助', icon: helpCircleOutline, run: () => this.open(PAGES.qa) },
+    { text: '我的设置', icon: settingsOutline, run: () => this.open(PAGES.settings) },
+    { text: this.otherRole().text, icon: repeatOutline, run: () => this.switchUserType() },
+    { text: '退出登录', icon: exitOutline, run: () => this.logout.run('/login-pad') },
+  ]);
+
+  protected readonly closeIcon = closeCircleOutline;
+  protected readonly buttonColor = storedThemeColor();
+
+  ionViewWillEnter(): void {
+    void this.loadUserProfile();
+  }
+
+  private async loadUserProfile(): Promise<void> {
+    const answer = await firstValueFrom(this.users.getUserProfile('self'));
+    if (isOk(answer)) this.kinds.set(answer.data.kinds);
+    else this.utils.showToast(answer.msg);
+  }
+
+  private async open(link: PageLink): Promise<void> {
+    await this.exit.leave();
+    await this.links.modal(link);
+  }
+
+  private async switchUserType(): Promise<void> {
+    const { kinds, home } = this.otherRole();
+    await this.exit.leave();
+    const answer = await firstValueFrom(this.users.updateUserType(kinds));
+    if (isOk(answer)) await this.links.goRoot(`/${home.path}`);
+    else this.utils.showToast(answer.msg);
+  }
+}

@@ -1,0 +1,8 @@
+import { GlobalData } from '@/services/global-data';
+
+const THEME_COLOR_KEY = 'currentColorpickerValue';
+
+/** The colour that the user has picked on this tablet, if any. */
+export function storedThemeColor(): string | null {
+  return GlobalData.getStorageItem(THEME_COLOR_KEY);
+}

@@ -1,0 +1,34 @@
+import { Component, inject, input } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { mailOutline, pricetagsOutline, settingsOutline } from 'ionicons/icons';
+import { MODALS } from '@/app.pages';
+import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
+import { GlobalData } from '@/services/global-data';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageLinks, type ModalLink } from '@/shared/page-link';
+
+/** The panels of a workspace. The profile works; the others aren't built yet, and say so. */
+@Component({
+  selector: 'app-workspace-frame',
+  imports: [DefaultAvatarPipe, IonContent, IonIcon],
+  host: { class: 'ion-page' },
+  templateUrl: './workspace-frame.component.html',
+  styleUrl: './workspace-frame.component.scss',
+})
+export class WorkspaceFrameComponent {
+  private readonly links = inject(PageLinks);
+  protected readonly opening = new OneAtATime();
+
+  readonly heading = input.required<string>();
+  /** The label page of this role. */
+  readonly labels = input.required<ModalLink>();
+
+  protected readonly profile = inject(GlobalData).userProfile;
+
+  protected readonly tools = [
+    { name: '设置', icon: settingsOutline, open: () => this.links.modal(MODALS.padSetting, {}, 'autoscreen-modal') },
+    { name: '通知', icon: mailOutline, open: () => this.links.modal(MODALS.padNotice, {}, 'autoscreen-modal') },
+    { name: '标签', icon: pricetagsOutline, open: () => this.links.modal(this.labels()) },
+  ];
+}

@@ -1,0 +1,28 @@
+import { inject } from '@angular/core';
+import { firstValueFrom, timer } from 'rxjs';
+import { Overlays } from '@/services/overlays';
+import { UserService } from '@/services/user.service';
+import { OneAtATime } from './one-at-a-time';
+import { PageLinks } from './page-link';
+
+/** The native layer needs this long to sign out of push before the page changes. */
+const PUSH_EXIT_MS = 500;
+
+/** Ends the login and leaves none of the user's pages or modals behind. */
+export class Logout {
+  private readonly links = inject(PageLinks);
+  private readonly overlays = inject(Overlays);
+  private readonly users = inject(UserService);
+  private readonly gate = new OneAtATime();
+
+  readonly busy = this.gate.busy;
+
+  /** Answers once the page at `url` is shown. */
+  async run(url: string): Promise<void> {
+    await this.gate.run(async () => {
+      this.users.logoutProc();
+      await Promise.all([this.overlays.dismissAll(), firstValueFrom(timer(PUSH_EXIT_MS))]);
+      await this.links.goRoot(url);
+    });
+  }
+}
