@@ -74,12 +74,17 @@ export class LocalServer {
     return login;
   }
 
-  /** A further login with a token of its own, as on a second device. */
-  async loginAgain(mobile: string): Promise<Login> {
+  /** Has a new code sent to this number, and gives it. */
+  async requestSmsCode(mobile: string): Promise<string> {
     const { uuid } = agreed(await this.send<CaptchaImage>('GET /captchaImage'));
     const answer = (await this.inbox()).captcha.find((captcha) => captcha.uuid === uuid)?.answer;
     agreed(await this.send('POST /velko/login/sendSms', { uid: mobile, uuid, code: answer }));
-    const code = await this.smsCode(mobile);
+    return this.smsCode(mobile);
+  }
+
+  /** A further login with a token of its own, as on a second device. */
+  async loginAgain(mobile: string): Promise<Login> {
+    const code = await this.requestSmsCode(mobile);
     return agreed(await this.send<Data<Login>>('POST /velko/login/mobile', { mobile, code })).data;
   }
 

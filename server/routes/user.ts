@@ -1,5 +1,5 @@
 import type { Data } from '@/services/api-response';
-import type { FoundUser, UserProfileInfo } from '@/services/user';
+import { MAX_REPORT_LENGTH, type FoundUser, type UserProfileInfo } from '@/services/user';
 import { bindMobile, closeAccount, logIn } from '../data/accounts';
 import { checkPassword, setPassword } from '../data/passwords';
 import { complaints, feedbacks } from '../data/reports';
@@ -10,7 +10,6 @@ import { refuse, type Call, type Fields, type Routes } from '../operation';
 import { isOnline, reportState } from '../push/presence';
 import { provenMobile } from './login';
 
-const MAX_REPORT_LENGTH = 300;
 const MAX_IDS_LENGTH = 20_000;
 
 export const user: Routes = {

@@ -125,6 +125,6 @@ export const MODALS = {
   questionEdit: plannedModal('提问'),
 
   // Tablet
-  padSetting: { page: () => import('./pages/pad/common/setting/setting.page') },
-  padNotice: { page: () => import('./pages/pad/common/notice/notice.page') },
+  padSetting: { page: () => import('./pages/pad/common/setting/setting.page'), animated: false },
+  padNotice: { page: () => import('./pages/pad/common/notice/notice.page'), animated: false },
 };
