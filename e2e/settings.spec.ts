@@ -86,6 +86,19 @@ test.describe('on a tablet', () => {
     expect(await stored(page, 'currentQuestionModel')).toBe('asker');
   });
 
+  for (const [person, labels] of [
+    [PEOPLE.pupil, 'app-pad-stu-labels'],
+    [PEOPLE.teacher, 'app-pad-tea-labels'],
+  ] as const) {
+    test(`the workspace of ${person.name} opens the notices and the labels of its role`, async ({ user }) => {
+      const page = await user(person, { device });
+      await entry(page, '通知').click();
+      await page.locator('pad-notice').getByRole('button', { name: '关闭' }).click();
+      await entry(page, '标签').click();
+      await expect(topModal(page).locator(labels)).toBeVisible();
+    });
+  }
+
   test('a refused role switch says so and stays', async ({ user }) => {
     const page = await user(PEOPLE.pupil, { device });
     await page.route('**/updateKinds', (route) => route.fulfill({ json: { code: 500, msg: '暂时不能切换' } }));

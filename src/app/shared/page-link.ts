@@ -59,7 +59,9 @@ export class PageLinks {
 
   /** By its route on both layouts. */
   go({ path }: PageLink, data: object = {}): Promise<boolean> {
-    const queryParams = Object.fromEntries(Object.entries(data).filter(([, value]) => (value ?? null) !== null));
+    const given = Object.entries(data).filter(([, value]) => (value ?? null) !== null);
+    // Ionic would hand the values on as they are, and the page would get other types after a reload.
+    const queryParams = Object.fromEntries(given.map(([name, value]) => [name, String(value)]));
     return this.nav.navigateForward(`/${path}`, { queryParams });
   }
 

@@ -1,6 +1,6 @@
 import { Component, ElementRef, afterRenderEffect, input, output, viewChild } from '@angular/core';
-import type { SmsGate } from './sms-gate';
 import { TextModelDirective } from '@/shared/text-model.directive';
+import type { SmsGate } from './sms-gate';
 
 /** The login page's dialog with the sum to solve before an SMS code is sent. */
 @Component({

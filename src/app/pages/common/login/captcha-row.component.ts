@@ -1,7 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, input, output } from '@angular/core';
+import { TextModelDirective } from '@/shared/text-model.directive';
 import type { SmsGate } from './sms-gate';
-import { TextModelDirective } from './text-model.directive';
 
 /** A form's row with the captcha, the field for its result, and the request for the SMS code or the wait for the next. */
 @Component({

@@ -12,12 +12,12 @@ import { Validators } from '@/services/validators';
 import { WechatService } from '@/services/wechat.service';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageLinks } from '@/shared/page-link';
+import { TextModelDirective } from '@/shared/text-model.directive';
 import { CaptchaBoxComponent } from './captcha-box.component';
 import { ConsentBoxComponent } from './consent-box.component';
 import { LegalLinkComponent } from './legal-link.component';
 import { ParticlesDirective } from './particles.directive';
 import { SmsGate } from './sms-gate';
-import { TextModelDirective } from '@/shared/text-model.directive';
 
 type LoginType = 'wechat' | 'mobile';
 

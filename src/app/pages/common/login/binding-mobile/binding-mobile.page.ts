@@ -9,9 +9,9 @@ import { UserService } from '@/services/user.service';
 import { Utils } from '@/services/utils';
 import { Validators } from '@/services/validators';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { TextModelDirective } from '@/shared/text-model.directive';
 import { CaptchaRowComponent } from '../captcha-row.component';
 import { SmsGate } from '../sms-gate';
-import { TextModelDirective } from '../text-model.directive';
 
 /** Binds a phone number to the account. Afterwards the user is logged in under that number. */
 @Component({

@@ -4,8 +4,8 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeCircleOutline } from 'ionicons/icons';
 import { NoticeBoard } from '@/pages/common/notice/notice-board';
 import { NoticeListComponent } from '@/pages/common/notice/notice-list.component';
-import { GlobalData } from '@/services/global-data';
 import { PageExit } from '@/shared/page-exit';
+import { storedThemeColor } from '../theme-color';
 
 /** The tablet's panel of notices and daily tasks, over the workspace. */
 @Component({
@@ -19,7 +19,7 @@ export default class NoticePage {
   protected readonly exit = new PageExit();
   protected readonly board = new NoticeBoard();
   protected readonly closeIcon = closeCircleOutline;
-  protected readonly accent = GlobalData.getStorageItem('currentColorpickerValue');
+  protected readonly accent = storedThemeColor();
 
   private readonly content = viewChild.required(IonContent);
 
