@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import type { Device } from './support/devices';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
 
@@ -150,3 +150,18 @@ for (const device of ['phone', 'tablet'] as const) {
     expect(await server.loginAgain(id)).toMatchObject({ userType: 'NEW', userName: '用户0003' });
   });
 }
+
+test('an answer that comes after the user has gone back leaves the page beneath where it is', async ({ user }) => {
+  const page = await user(PEOPLE.pupil);
+  const held = new Promise<Route>((resolve) => void page.route('**/velko/user/feedback', resolve));
+  await open(page, 'phone', 'settings');
+  await page.getByRole('button', { name: '问题反馈' }).click();
+  await page.getByLabel('描述内容').fill('有点慢');
+  await page.getByRole('button', { name: '提交反馈' }).click();
+  await page.locator('app-feedback').getByRole('button', { name: '返回' }).click();
+  await expect(page.locator('app-feedback')).toHaveCount(0);
+
+  await (await held).continue();
+  await answerAlert(page, { message: '感谢您的反馈' }, '确认');
+  await expectRoute(page, '/settings');
+});

@@ -15,7 +15,7 @@ import { TextModelDirective } from '@/shared/text-model.directive';
       [type]="shown() ? 'text' : 'password'"
       [autocomplete]="autocomplete()"
       [attr.aria-label]="label()"
-      [placeholder]="placeholder()"
+      [placeholder]="hint()"
       [(appText)]="text"
     />
     <button
@@ -42,7 +42,7 @@ export class PasswordFieldComponent {
   readonly text = model.required<string>();
   readonly shown = model.required<boolean>();
   readonly label = input.required<string>();
-  readonly placeholder = input.required<string>();
+  readonly hint = input.required<string>();
   readonly autocomplete = input<'new-password' | 'current-password'>('new-password');
 
   protected readonly icons = { eyeOffOutline, eyeOutline };

@@ -7,8 +7,8 @@ import { PasswordFieldComponent } from '@/components/password-field/password-fie
   imports: [PasswordFieldComponent],
   host: { style: 'display: contents' },
   template: `
-    <app-password-field label="密码" placeholder="点击输入" [(text)]="password" [(shown)]="seePwd" />
-    <app-password-field label="确认密码" placeholder="请再次确认密码" [(text)]="again" [(shown)]="seePwd" />
+    <app-password-field label="密码" hint="点击输入" [(text)]="password" [(shown)]="seePwd" />
+    <app-password-field label="确认密码" hint="请再次确认密码" [(text)]="again" [(shown)]="seePwd" />
   `,
 })
 export class NewPasswordComponent {

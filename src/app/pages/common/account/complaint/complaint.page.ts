@@ -13,7 +13,7 @@ import { complaintKinds, parseVar, type ComplaintQuery, type ComplaintSubject } 
     <app-account-page heading="投诉举报">
       <app-report-form
         chooser="popover"
-        placeholder="请填写投诉内容（限300字）..."
+        hint="请填写投诉内容（限300字）..."
         button="提交投诉"
         thanks="提交成功!"
         [choices]="choices()"

@@ -13,7 +13,7 @@ const CATEGORIES = ['操作不便', '程序错误', '改进建议', 'APP请求']
     <app-account-page heading="问题反馈">
       <app-report-form
         chooser="alert"
-        placeholder="请填写您碰到的问题或任何改进建议（限300字）..."
+        hint="请填写您碰到的问题或任何改进建议（限300字）..."
         button="提交反馈"
         thanks="感谢您的反馈，祝您生活愉快!"
         [choices]="choices"

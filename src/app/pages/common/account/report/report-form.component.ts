@@ -33,7 +33,7 @@ export class ReportFormComponent<Kind> {
   readonly kinds = model.required<Kind>();
   readonly choices = input.required<Choice<Kind>[]>();
   readonly chooser = input.required<'alert' | 'popover'>();
-  readonly placeholder = input.required<string>();
+  readonly hint = input.required<string>();
   readonly button = input.required<string>();
   readonly thanks = input.required<string>();
   readonly send = input.required<(description: string) => Answer>();
