@@ -1,3 +1,4 @@
+import { describe, expect, it } from 'vitest';
 import { complaintKinds, parseVar } from './complaint';
 
 describe('a complaint by route', () => {
