@@ -54,7 +54,7 @@ for (const device of ['phone', 'tablet'] as const) {
   });
 }
 
-test('the cut holds what lies in the box, however the picture was turned', async ({ user }) => {
+test('the cut holds what lies in the box, however picture and device were turned', async ({ user }) => {
   const page = await user(PEOPLE.pupil, { path: MEDIA_PAGE });
   const file = await quarteredPicture(800, 600);
   await openCropView(page, file);
@@ -70,6 +70,9 @@ test('the cut holds what lies in the box, however the picture was turned', async
   await control(page, '旋转').click();
   await control(page, '旋转').click();
   await drag(page, '.point-nw', 200, 0);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect(page.locator('.cropper-container')).toHaveCSS('width', '844px');
+  await expect(page.locator('.cropper-canvas')).toBeInViewport({ ratio: 1 });
   await control(page, '裁剪').click();
   expect(await uploadedPicture(page, 2)).toMatchObject({ width: 1280, corners: ['blue', 'blue', 'red', 'red'] });
 

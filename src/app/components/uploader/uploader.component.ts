@@ -40,7 +40,6 @@ export class UploaderComponent {
   /** "img" for a picture; anything else for a sound. */
   readonly fileType = input('img');
   /** Every event of the upload, also its progress. */
-  // eslint-disable-next-line @angular-eslint/no-output-native -- only audio contexts raise an event of this name
   readonly complete = output<UploaderEvent>();
 
   protected handleFileInput(chooser: HTMLInputElement): void {

@@ -1,5 +1,6 @@
 import { Component, DestroyRef, ElementRef, ViewEncapsulation, inject, input, signal, viewChild } from '@angular/core';
 import Cropper from 'cropperjs';
+import { fitPicture } from '@/services/media/fit-picture';
 import { toDataAddress } from '@/services/utils/pictures';
 
 const CUT_WIDTH = 1280;
@@ -12,6 +13,7 @@ const FIRST_BOX_SHARE = 0.9;
   styleUrl: './crop-view.component.scss',
   // The library makes its elements itself.
   encapsulation: ViewEncapsulation.None,
+  host: { '(window:resize)': 'followWindow()' },
 })
 export class CropViewComponent {
   private readonly host: HTMLElement = inject(ElementRef).nativeElement;
@@ -24,7 +26,10 @@ export class CropViewComponent {
   readonly isReady = signal(false);
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.cropper?.destroy());
+    inject(DestroyRef).onDestroy(() => {
+      this.cropper?.destroy();
+      this.cropper = undefined;
+    });
   }
 
   /** Call it once the host has its size. */
@@ -53,23 +58,21 @@ export class CropViewComponent {
     this.cropper.setCanvasData(picture).crop().setCropBoxData(box);
   }
 
-  /** What lies in the box, as a JPEG data address. The library's own cut would not enlarge a small box. */
-  cut(): Promise<string> {
-    const picture = this.picture().nativeElement;
-    const { x, y, width, height, rotate } = this.cropper!.getData();
-    const turned = this.cropper!.getCanvasData();
-    const canvas = document.createElement('canvas');
-    canvas.width = CUT_WIDTH;
-    canvas.height = Math.round((CUT_WIDTH * height) / width);
-    const paint = canvas.getContext('2d')!;
-    paint.fillStyle = 'white';
-    paint.fillRect(0, 0, canvas.width, canvas.height);
-    paint.imageSmoothingQuality = 'high';
-    paint.scale(canvas.width / width, canvas.height / height);
-    paint.translate(turned.naturalWidth / 2 - x, turned.naturalHeight / 2 - y);
-    paint.rotate((rotate * Math.PI) / 180);
-    paint.drawImage(picture, -picture.naturalWidth / 2, -picture.naturalHeight / 2);
-    return toDataAddress(canvas, 'image/jpeg');
+  /** What lies in the box, as a JPEG data address. The library's own cut would hold up the page. */
+  async cut(): Promise<string> {
+    const cut = this.cropper!.getData();
+    const picture = await (await fetch(this.src())).blob();
+    return toDataAddress(await fitPicture({ picture, cut, width: CUT_WIDTH, type: 'image/jpeg' }));
+  }
+
+  /** Keeps the box on its part of the picture. This runs before the library's own handler, which loses it. */
+  protected followWindow(): void {
+    const box = this.isReady() && this.cropper?.getData();
+    if (!box) return;
+    requestAnimationFrame(() => {
+      this.rotateTo(box.rotate);
+      this.cropper?.setData(box);
+    });
   }
 
   private freeArea(): Area {

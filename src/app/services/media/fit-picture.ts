@@ -1,6 +1,6 @@
 import { drawFitted, type FittingOrder } from './fitting';
 
-/** Redraws a picture upright and within a box. Fails when the bytes are no picture. */
+/** Redraws a picture upright, as the order says. Fails when the bytes are no picture. */
 export async function fitPicture(order: FittingOrder): Promise<Blob> {
   // Web views before iOS 16.4 can't draw in a worker.
   const fitted = await (typeof OffscreenCanvas === 'undefined' ? fitOnPage(order) : fitInWorker(order));

@@ -48,13 +48,13 @@ async function turn(picture: HTMLImageElement, quarters: number): Promise<string
   paint.translate(canvas.width / 2, canvas.height / 2);
   paint.rotate((quarters * Math.PI) / 2);
   paint.drawImage(picture, -width / 2, -height / 2);
-  return toDataAddress(canvas);
+  // Unlike `toDataURL`, this encodes a large photograph without holding up the page.
+  const png = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'));
+  if (!png) throw new Error('The picture is too large for a canvas.');
+  return toDataAddress(png);
 }
 
-/** Unlike `toDataURL`, this encodes a large photograph without holding up the page. */
-export async function toDataAddress(canvas: HTMLCanvasElement, type = 'image/png'): Promise<string> {
-  const bytes = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type));
-  if (!bytes) throw new Error('The picture is too large for a canvas.');
+export function toDataAddress(bytes: Blob): Promise<string> {
   return new Promise((resolve, reject) => {
     const reader = new FileReader();
     reader.onload = () => resolve(reader.result as string);
