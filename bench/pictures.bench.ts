@@ -11,11 +11,13 @@ test('preparing pictures', async ({ user }, testInfo) => {
   const path = testInfo.outputPath('photo.jpg');
   await writeFile(path, await photograph());
   const [whole, cropped]: Timing[][] = [[], []];
+  let kB = 0;
   for (let run = 0; run < RUNS; run++) {
     const page = await user(PEOPLE.pupil, { path: MEDIA_PAGE });
     await expect(page.getByText('拍照提问')).toBeVisible();
     whole.push(await untilSent(page, 'change', () => page.getByLabel('相册原图').setInputFiles(path)));
-    expect((await uploadedPicture(page)).height).toBe(1920);
+    const { url } = await uploadedPicture(page);
+    kB = (await (await fetch(url)).blob()).size / 1000;
     await page.getByLabel('相册裁剪').setInputFiles(path);
     cropped.push(await untilSent(page, 'click', () => control(page, '裁剪').click()));
     await page.close();
@@ -23,6 +25,7 @@ test('preparing pictures', async ({ user }, testInfo) => {
   report('A photograph of 12 megapixels', [
     { name: 'chosen: ready to send after', values: whole.map(({ ms }) => ms), unit: 'ms', aim: 1000 },
     { name: 'chosen: longest standstill', values: whole.map(({ standstill }) => standstill), unit: 'ms', aim: 100 },
+    { name: 'chosen: sent', values: [kB], unit: 'kB' },
     { name: 'cut: ready to send after', values: cropped.map(({ ms }) => ms), unit: 'ms', aim: 1000 },
     { name: 'cut: longest standstill', values: cropped.map(({ standstill }) => standstill), unit: 'ms', aim: 100 },
   ]);

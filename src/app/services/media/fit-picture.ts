@@ -1,7 +1,11 @@
 import { drawFitted, type FittingOrder } from './fitting';
 
+/** What a page's canvas takes by itself. A worker's would take the highest, at three times the bytes. */
+const USUAL_QUALITY = 0.92;
+
 /** Redraws a picture upright, as the order says. Fails when the bytes are no picture. */
-export async function fitPicture(order: FittingOrder): Promise<Blob> {
+export async function fitPicture(wanted: FittingOrder): Promise<Blob> {
+  const order = { quality: USUAL_QUALITY, ...wanted };
   // Web views before iOS 16.4 can't draw in a worker.
   const fitted = await (typeof OffscreenCanvas === 'undefined' ? fitOnPage(order) : fitInWorker(order));
   if (!fitted) throw new Error('The file is not a readable picture.');
