@@ -3,6 +3,8 @@ import type { UserAnswerer } from '../src/app/services/answerer';
 import type { Data } from '../src/app/services/api-response';
 import type { UserAsker } from '../src/app/services/asker';
 import { LABELS } from '../server/seeds/catalogue';
+import type { Device } from './support/devices';
+import { ask, expectOnline } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
 import { solveCaptcha } from './support/login';
 
@@ -12,13 +14,13 @@ const PROOF = 'server/seeds/pictures/certificate.webp';
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const ticked = (page: Page) => page.locator('.tiles [aria-pressed=true]');
 
-/** Opens a label page as its layout does: by its route on a phone, as a modal over the workspace on a tablet. */
-async function openLabels(page: Page, device: 'phone' | 'tablet', side: 'stu' | 'tea'): Promise<void> {
-  await expectRoute(page, device === 'phone' ? '/phone/home' : `/pad/${side}`);
-  const name = (
-    { phone: { stu: 'stuLabels', tea: 'teaLabels' }, tablet: { stu: 'padStuLabels', tea: 'padTeaLabels' } } as const
-  )[device][side];
-  await page.evaluate((name) => void workbench.links.open(workbench.PAGES[name]), name);
+/** On a phone through the own page in answerer mode and the settings; on a tablet from the workspace. */
+async function openQualifications(page: Page, device: Device): Promise<void> {
+  if (device === 'tablet') return button(page, '标签').click();
+  await page.getByRole('tab', { name: '我的' }).click();
+  await page.getByLabel('答疑模式').click();
+  await button(page, '设置').click();
+  await page.getByRole('button', { name: '答主认证' }).click();
 }
 
 test.use({ serverEnv: { REVIEW_SECONDS: '1' } });
@@ -26,7 +28,9 @@ test.use({ serverEnv: { REVIEW_SECONDS: '1' } });
 for (const device of ['phone', 'tablet'] as const) {
   test(`a pupil follows and drops labels on a ${device}`, async ({ user, server }) => {
     const page = await user(pupil, { device });
-    await openLabels(page, device, 'stu');
+    await expectRoute(page, device === 'phone' ? '/phone/home' : '/pad/stu');
+    await (device === 'phone' ? page.goto('/#/stu-labels') : button(page, '标签').click());
+    await expect(ticked(page)).toHaveCount(4);
     await button(page, '英语 (已购)').click();
     await expectToast(page, '已购项目 不能取消');
     for (const label of ['语文', '化学', '物理']) await button(page, label).click();
@@ -47,9 +51,9 @@ for (const device of ['phone', 'tablet'] as const) {
     await expectRoute(page, device === 'phone' ? '/phone/home' : '/pad/stu');
   });
 
-  test(`a teacher applies for a label and is certified on a ${device}`, async ({ user, server }) => {
+  test(`a teacher applies for a label on a ${device}, is certified and gets its offers`, async ({ user, server }) => {
     const page = await user(blankTeacher, { device });
-    await openLabels(page, device, 'tea');
+    await openQualifications(page, device);
     await button(page, '化学').click();
     await button(page, device === 'phone' ? '我选好了' : '提交保存').click();
     await expect(button(page, '新建 化学')).toBeVisible();
@@ -74,8 +78,12 @@ for (const device of ['phone', 'tablet'] as const) {
       .toMatchObject([{ ...LABELS.chemistry, state: '2', auditMind: '化学系毕业，带过三届初三。' }]);
     await button(page, device === 'phone' ? '返回' : '关闭').click();
     await expect(button(page, '待审 化学')).toHaveCount(0);
-    await openLabels(page, device, 'tea');
+    await page.getByRole('button', { name: device === 'phone' ? '答主认证' : '标签' }).click();
     await expect(button(page, '初级 化学')).toBeVisible();
+
+    await expectOnline(server, blankTeacher);
+    await ask(server, pupil, { labelCode: LABELS.chemistry.labelCode });
+    await expect(page.locator('app-incoming')).toContainText(/小满.*化学/);
   });
 }
 
@@ -92,7 +100,7 @@ test('an account without a mobile number binds one before it takes a label', asy
   await expectRoute(page, '/phone/home');
   // No SMS code leads to an account that came in through WeChat, so this one only looks like it.
   await page.evaluate(() => workbench.globalData.updateUserProfile({ userId: 'wx-1' }));
-  await openLabels(page, 'phone', 'tea');
+  await page.goto('/#/tea-labels');
   await expect(topModal(page)).toContainText('为及时答疑派单(短信+AI电话),请绑定手机号');
   await button(page, '关闭').click();
   await expect(topModal(page)).toHaveCount(0);

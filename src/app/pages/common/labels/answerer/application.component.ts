@@ -3,12 +3,13 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addOutline, close, closeCircle } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { Utils } from '@/services/utils';
+import { TextModelDirective } from '@/shared/text-model.directive';
 import type { Qualifications } from './qualifications';
 
 /** The proof pictures and the self-introduction with which the selected identities apply. */
 @Component({
   selector: 'app-application',
-  imports: [DefaultPicPipe, IonIcon],
+  imports: [DefaultPicPipe, IonIcon, TextModelDirective],
   templateUrl: './application.component.html',
   styleUrl: './application.component.scss',
 })
