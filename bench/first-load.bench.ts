@@ -3,7 +3,7 @@ import { test } from '../e2e/support/fixtures';
 import { report, slowNetwork, slowProcessor } from './measure';
 
 const RUNS = 5;
-const USABLE = 'input[placeholder="登录手机号"], h1';
+const USABLE = 'input[placeholder="登录手机号"]';
 
 test.use({ appDir: 'dist/app/browser' });
 

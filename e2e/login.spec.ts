@@ -129,3 +129,20 @@ test('the consent box returns until it is agreed to', async ({ visitor }) => {
   await expect(page.getByLabel('已同意')).not.toBeChecked();
   await expect(page.getByRole('dialog')).toBeHidden();
 });
+
+test('"back" to an older login page in the history keeps the login', async ({ visitor, server }) => {
+  const page = await visitor({ storage: { isAgreeVelkoPrivacy: 'yes' } });
+  await expectRoute(page, '/login');
+  await page.goto('/#/login-pad');
+  await expect(page.locator('app-login')).toHaveCount(1);
+  await page.reload();
+  await logInOnPage(page, server, PEOPLE.pupil.id);
+  await expectRoute(page, '/phone/home');
+  await page.getByRole('tab', { name: '我的' }).click();
+  await expectRoute(page, '/phone/mine');
+
+  await page.evaluate(() => history.go(-2));
+
+  await expectRoute(page, '/phone/home');
+  expect(await page.evaluate(() => workbench.globalData.logined)).toBe(true);
+});

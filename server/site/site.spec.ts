@@ -6,7 +6,7 @@ import { settings } from '../settings';
 import { createSite } from './site';
 
 const appDir = mkdtempSync(join(tmpdir(), 'zefo-'));
-for (const name of ['index.html', 'main-AB12CD34.js', 'main-AB12CD34.js.br']) writeFileSync(join(appDir, name), name);
+for (const name of ['index.html', 'chunk-B_2q-6Md.js', 'chunk-B_2q-6Md.js.br']) writeFileSync(join(appDir, name), name);
 afterAll(() => rmSync(appDir, { recursive: true }));
 
 const site = createSite(appDir);
@@ -31,7 +31,7 @@ it.each([
 });
 
 it('lets browsers keep hashed files for good, but not a missing one', async () => {
-  const script = await site.request('/main-AB12CD34.js', { headers: { 'accept-encoding': 'gzip, br' } });
+  const script = await site.request('/chunk-B_2q-6Md.js', { headers: { 'accept-encoding': 'gzip, br' } });
   expect(script.headers.get('content-encoding')).toBe('br');
   expect(script.headers.get('cache-control')).toContain('immutable');
   expect((await site.request('/main-00000000.js')).headers.get('cache-control')).toBe('no-cache');

@@ -5,7 +5,7 @@ import { api } from '../api';
 import { inbox } from './inbox';
 
 /** The build puts a hash of the content into these names, so they never change. */
-const HASHED_NAME = /^\/(media\/)?[\w.-]+-[A-Z0-9]{8}\.\w+$/;
+const HASHED_NAME = /^\/(media\/)?[\w.-]+-[\w-]{8}\.\w+$/;
 
 /** All that answers on the main port: the API, the developer inbox, shared links and the built app. */
 export function createSite(appDir: string): Hono {

@@ -1,5 +1,5 @@
 import { provideHttpClient } from '@angular/common/http';
-import { provideBrowserGlobalErrorListeners, type ApplicationConfig } from '@angular/core';
+import { provideAppInitializer, provideBrowserGlobalErrorListeners, type ApplicationConfig } from '@angular/core';
 import {
   RouteReuseStrategy,
   provideRouter,
@@ -7,8 +7,9 @@ import {
   withHashLocation,
   type Routes,
 } from '@angular/router';
+import { AngularDelegate, ConfigToken, provideComponentInputBinding } from '@ionic/angular/common';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
-import { provideIonicAngular } from '@ionic/angular/provide';
+import { initialize, type IonicConfig } from '@ionic/core/components';
 
 export function appConfig(routes: Routes): ApplicationConfig {
   return {
@@ -16,8 +17,21 @@ export function appConfig(routes: Routes): ApplicationConfig {
       provideBrowserGlobalErrorListeners(),
       provideHttpClient(),
       provideRouter(routes, withHashLocation(), withComponentInputBinding()),
-      provideIonicAngular({ mode: 'ios', backButtonText: '', loadingSpinner: 'crescent', useSetInputAPI: true }),
+      provideIonic({ mode: 'ios', backButtonText: '', loadingSpinner: 'crescent', useSetInputAPI: true }),
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     ],
   };
+}
+
+/** Ionic's `provideIonicAngular` without its modal and popover, which would be a seventh of the first load. */
+function provideIonic(config: IonicConfig & { useSetInputAPI: boolean }): ApplicationConfig['providers'] {
+  return [
+    { provide: ConfigToken, useValue: config },
+    AngularDelegate,
+    provideComponentInputBinding(),
+    provideAppInitializer(() => {
+      document.documentElement.classList.add('ion-ce');
+      initialize(config);
+    }),
+  ];
 }

@@ -1,5 +1,6 @@
 import type { Route, Routes } from '@angular/router';
 import { PAGES } from './app.pages';
+import { keepLoginGuard } from './guard/keep-login.guard';
 import { LoginGuard } from './guard/login.guard';
 import { RoleGuard } from './guard/role.guard';
 import { unknownAddressGuard } from './guard/unknown-address.guard';
@@ -41,12 +42,16 @@ function shellRoute(shell: PageLink, first: PageLink): Route {
   };
 }
 
+function plainRoute(link: PageLink): Route {
+  return { ...toRoute(link), canActivate: link.path.startsWith(PAGES.login.path) ? [keepLoginGuard] : [] };
+}
+
 export const ROUTES: Routes = [
   { path: '', pathMatch: 'full', redirectTo: splash.path },
   { ...toRoute(splash), canActivate: [RoleGuard] },
   { ...toRoute(guide), canActivate: [LoginGuard] },
   shellRoute(phone, PAGES.home),
   shellRoute(pad, PAGES.stuHome),
-  ...LINKS.filter((link) => !isInside(phone, link) && !isInside(pad, link)).map(toRoute),
+  ...LINKS.filter((link) => !isInside(phone, link) && !isInside(pad, link)).map(plainRoute),
   { path: '**', canActivate: [unknownAddressGuard], children: [] },
 ];

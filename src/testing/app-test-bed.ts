@@ -3,7 +3,6 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import type { Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { onTestFinished, vi } from 'vitest';
 import { GlobalData } from '@/services/global-data';
 
@@ -27,7 +26,6 @@ export function setUpApp({ stored, providers = [] }: { stored?: object | string;
       provideHttpClient(),
       provideHttpClientTesting(),
       provideRouter([{ path: '**', children: [] }]),
-      { provide: ModalController, useValue: {} },
       providers,
     ],
   });

@@ -1,5 +1,5 @@
 import { DOCUMENT, Injectable, Injector, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
+import type { OverlayKit } from './overlay-kit';
 
 const TOAST_MS = 3000;
 const LOADING_SECONDS = 10;
@@ -12,7 +12,6 @@ export type ToastPosition = 'top' | 'middle' | 'bottom';
 export class Overlays {
   private readonly document = inject(DOCUMENT);
   private readonly injector = inject(Injector);
-  private readonly modals = inject(ModalController);
   /** The loading indicators that were asked for and not yet dismissed, newest last. */
   private indicators: Promise<HTMLIonLoadingElement>[] = [];
   private clearings = 0;
@@ -22,13 +21,8 @@ export class Overlays {
   }
 
   /** Call it early too: the message about a lost network can't be fetched over that network. */
-  async loadKit() {
-    const kit = await import('./overlay-kit');
-    return {
-      alerts: this.injector.get(kit.AlertController),
-      loadings: this.injector.get(kit.LoadingController),
-      toasts: this.injector.get(kit.ToastController),
-    };
+  async loadKit(): Promise<OverlayKit> {
+    return this.injector.get((await import('./overlay-kit')).OverlayKit);
   }
 
   showToast(message: string | null | undefined, position: ToastPosition = 'top', duration = TOAST_MS): void {
@@ -69,7 +63,8 @@ export class Overlays {
 
   /** Closes the top modal, if there is one. Await it before opening the next. */
   async dismissModal(): Promise<void> {
-    await (await this.modals.getTop())?.dismiss();
+    const { modals } = await this.loadKit();
+    await (await modals.getTop())?.dismiss();
   }
 
   /** Closes all modals, alerts and loading indicators, also those that are still on their way. Toasts stay. */

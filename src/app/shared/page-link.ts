@@ -8,7 +8,6 @@ import {
   type Route,
 } from '@angular/router';
 import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Overlays } from '@/services/overlays';
 import { getCurrentOS } from '@/services/utils/device';
@@ -39,7 +38,6 @@ export function toRoute({ path, page, inputs, goBack }: PageLink): Route {
 @Injectable({ providedIn: 'root' })
 export class PageLinks {
   private readonly nav = inject(NavController);
-  private readonly modals = inject(ModalController);
   private readonly overlays = inject(Overlays);
 
   constructor() {
@@ -72,10 +70,10 @@ export class PageLinks {
     cssClass: ModalClass = 'middle-modal',
   ): Promise<Result | undefined> {
     const closed = await this.overlays.present<Result>(async () => {
-      const { default: component } = await page();
+      const [{ default: component }, { modals }] = await Promise.all([page(), this.overlays.loadKit()]);
       const takesData = reflectComponentType(component)?.inputs.some(({ templateName }) => templateName === 'data');
       const componentProps = takesData ? { ...inputs, data } : inputs;
-      return this.modals.create({ component, componentProps, cssClass, animated });
+      return modals.create({ component, componentProps, cssClass, animated });
     });
     return closed?.data;
   }
