@@ -67,7 +67,9 @@ export async function expectPicture(tile: Locator): Promise<void> {
 export async function expectSound(page: Page): Promise<void> {
   const isHeard = async () => {
     const audible = mediaLog.players.filter((player) => !player.paused && !player.muted);
-    const tracks = audible.flatMap(({ srcObject }) => (srcObject instanceof MediaStream ? srcObject.getAudioTracks() : []));
+    const tracks = audible.flatMap(({ srcObject }) =>
+      srcObject instanceof MediaStream ? srcObject.getAudioTracks() : [],
+    );
     const open = mediaLog.connections.filter(({ connectionState }) => connectionState === 'connected');
     const receivers = open.flatMap((connection) => connection.getReceivers()).filter((r) => tracks.includes(r.track));
     let energy = 0;

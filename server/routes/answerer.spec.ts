@@ -14,7 +14,8 @@ const { blankTeacher: applicant, pupil, teacher, secondTeacher, thirdTeacher } =
 const { labelCode } = LABELS.chemistry;
 
 const pictures = (count: number) => Array.from({ length: count }, (_, n) => `http://files.test/${n}.jpg`).join();
-const act = (userId: string, operation: string, body: object) => call(userId, `POST /velko/userAnswerer/${operation}`, body);
+const act = (userId: string, operation: string, body: object) =>
+  call(userId, `POST /velko/userAnswerer/${operation}`, body);
 const identity = () => answererOf(applicant.id, labelCode)!;
 
 beforeEach(() => call(applicant.id, 'POST /velko/userAnswerer', { labelCode }));
@@ -60,7 +61,12 @@ describe('refuses, and changes nothing', () => {
     ['another’s application', teacher.id, 'reqAudit', () => ({ ids: own(), free: 'n' })],
     ['another’s charity flag', teacher.id, 'agreeFree', () => ({ id: own(), free: 'y' })],
     ['another’s removal', teacher.id, 'delete', () => ({ labelCode, id: own(), userId: applicant.id })],
-    ['a list with one foreign identity', applicant.id, 'reqAudit', () => ({ ids: `${own()},${certified()}`, free: 'n' })],
+    [
+      'a list with one foreign identity',
+      applicant.id,
+      'reqAudit',
+      () => ({ ids: `${own()},${certified()}`, free: 'n' }),
+    ],
     ['a sixth picture', applicant.id, 'updateCert', () => ({ ids: own(), url: pictures(6) })],
     ['a picture that is a script', applicant.id, 'updateCert', () => ({ ids: own(), url: 'javascript:alert(1)' })],
     ['a long introduction', applicant.id, 'reqAudit', () => ({ ids: own(), auditMind: '长'.repeat(301), free: 'n' })],
