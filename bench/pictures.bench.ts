@@ -1,7 +1,7 @@
 import { writeFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { PEOPLE, expect, test } from '../e2e/support/fixtures';
+import { PEOPLE, test } from '../e2e/support/fixtures';
 import { MEDIA_PAGE, control, uploadedPicture } from '../e2e/support/media-workbench';
 import { report } from './measure';
 
@@ -13,8 +13,8 @@ test('preparing pictures', async ({ user }, testInfo) => {
   const [whole, cropped]: Timing[][] = [[], []];
   let kB = 0;
   for (let run = 0; run < RUNS; run++) {
-    const page = await user(PEOPLE.pupil, { path: MEDIA_PAGE });
-    await expect(page.getByText('拍照提问')).toBeVisible();
+    const page = await user(PEOPLE.pupil, { path: null });
+    await page.goto(MEDIA_PAGE, { waitUntil: 'networkidle' });
     whole.push(await untilSent(page, 'change', () => page.getByLabel('相册原图').setInputFiles(path)));
     const { url } = await uploadedPicture(page);
     kB = (await (await fetch(url)).blob()).size / 1000;
