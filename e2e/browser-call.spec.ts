@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
-import { PEOPLE, expect, expectToast, test, type VisitOptions } from './support/fixtures';
+import { expectOnline } from './support/dispatch';
+import { PEOPLE, expect, expectToast, test, topModal, type VisitOptions } from './support/fixtures';
 import { devices, expectPicture, expectSound, holdCamera, watchMedia } from './support/media';
 
-const { pupil, teacher } = PEOPLE;
+const { pupil, teacher, blankTeacher: testUser } = PEOPLE;
 const NO_DEVICE = '请设置摄像头及麦克风权限后重试';
 
 type Open = (person: { id: string }, options?: VisitOptions) => Promise<Page>;
@@ -53,6 +54,14 @@ test('two people see and hear each other, swap the views, and leave no device on
   await tablet.getByRole('button', { name: '返回' }).click();
   await expect.poll(() => devices(tablet)).toEqual({ audio: ['ended'], video: ['ended'] });
   await expect(tile(phone, teacher.id)).toHaveCount(0);
+});
+
+test('joining rings the test user', async ({ user, server }) => {
+  const [page, rung] = await Promise.all([openTestPage(user, pupil), user(testUser)]);
+  await expectOnline(server, testUser);
+  await press(page, 'JOIN');
+  await expect(topModal(rung).getByText(pupil.name)).toBeVisible();
+  await expect(topModal(rung).getByRole('button', { name: '接 听' })).toBeVisible();
 });
 
 test('who refuses the camera is told so, is still heard, and sees and hears the other', async ({ user }) => {
