@@ -1,14 +1,18 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ResolveEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { PAGES } from '@/app.pages';
 import { GlobalData } from '@/services/global-data';
+import { forwardPageEvents } from '@/shared/shell-events';
 
 /** The frame of the tablet layout. The workspace inside takes the whole screen, and decides the device's mode. */
 @Component({ selector: 'app-pad', imports: [IonRouterOutlet], template: '<ion-router-outlet />' })
 export default class TabsPage {
+  private readonly outlet = viewChild.required(IonRouterOutlet);
+
   constructor() {
+    forwardPageEvents(this.outlet);
     const router = inject(Router);
     storeMode(router.routerState.snapshot.url);
     // Before the workspace is created, which may read the mode at once.
