@@ -1,5 +1,13 @@
 import { defineConfig } from '@playwright/test';
 
+/** This list replaces Playwright's own, so it repeats the entries that matter here. */
+const DISABLED_FEATURES = [
+  ...['DestroyProfileOnBrowserClose', 'HttpsUpgrades', 'MediaRouter', 'PaintHolding', 'ThirdPartyStoragePartitioning'],
+  ...['AimEnabled', 'LensOverlay', 'NetworkTimeServiceQuerying', 'OptimizationHints', 'PreconnectToSearch'],
+  // The browser's own toolbar, which nobody sees and which costs a quarter of the run.
+  ...['InitialWebUI', 'PreloadTopChromeWebUI', 'WebUIOmniboxAimPopup', 'WebUIOmniboxPopup', 'WebUIReloadButton'],
+];
+
 /** Flows in a real browser. `npm run e2e` builds what they need and finds Chromium. */
 export default defineConfig({
   fullyParallel: true,
@@ -22,6 +30,7 @@ export default defineConfig({
         // A made-up camera and microphone; each context's `permissions` decide whether a page gets them.
         '--use-fake-device-for-media-stream',
         '--autoplay-policy=no-user-gesture-required',
+        `--disable-features=${DISABLED_FEATURES}`,
         // Nothing leaves this machine.
         '--allow-loopback-in-peer-connection',
         '--disable-background-networking',

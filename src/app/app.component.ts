@@ -87,7 +87,7 @@ export class AppComponent {
   }
 
   private afterFirstPage(url: string): void {
-    void this.overlays.loadKit();
+    this.overlays.loadKit().catch(console.warn);
     // Push starts with a confirmed login, and a reload on a page without a guard would never confirm it.
     if (!/^\/(login|splash)/.test(url)) this.users.confirmLogin().subscribe();
   }
