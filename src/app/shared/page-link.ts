@@ -73,7 +73,12 @@ export class PageLinks {
       const [{ default: component }, { modals }] = await Promise.all([page(), this.overlays.loadKit()]);
       const takesData = reflectComponentType(component)?.inputs.some(({ templateName }) => templateName === 'data');
       const componentProps = takesData ? { ...inputs, data } : inputs;
-      return modals.create({ component, componentProps, cssClass, animated });
+      return modals.create({
+        component,
+        componentProps,
+        cssClass: [cssClass, animated ? '' : 'instant-modal'],
+        animated,
+      });
     });
     return closed?.data;
   }
