@@ -7,7 +7,7 @@ import { HttpService } from './http.service';
 import { Overlays } from './overlays';
 import { BrowserRingtone } from './plugins/browser-ringtone';
 import { DravelonPlugin, type Flag } from './plugins/dravelon-plugin';
-import { ScreenOrientationPlugin, SplashScreenPlugin } from './plugins/platform-plugins';
+import { AppPlugin, ScreenOrientationPlugin, SplashScreenPlugin } from './plugins/platform-plugins';
 import { VoipPlugin, type PermissionRequest, type RtcCallOptions } from './plugins/voip-plugin';
 import { isAndroid, isIos } from './utils/device';
 import { isWebAddress, openInNewWindow } from './utils/page';
@@ -137,6 +137,10 @@ export class NativeService {
 
   removeAllListeners(): void {
     callPlugin(() => DravelonPlugin.removeAllListeners()).subscribe();
+  }
+
+  exitApp(): void {
+    callPlugin(() => AppPlugin.exitApp()).subscribe();
   }
 
   hideLaunchScreen(): void {

@@ -4,8 +4,8 @@ import { Router } from '@angular/router';
 import { MODALS, PAGES } from '@/app.pages';
 import { PageLinks, type PageLink } from '@/shared/page-link';
 import { documentItem, itemsOf, type MediaItem } from './media/media-item';
+import { NativeService } from './native.service';
 import { Overlays } from './overlays';
-import { AppPlugin } from './plugins/platform-plugins';
 import { getCurrentOS, getCurrentOsName, isAndroid, isIos } from './utils/device';
 import { copyToClipboard, downloadFile, openUrl, resourceAddress, scrollIntoView, tabsHidden } from './utils/page';
 import { ValueUtils } from './utils/value-utils';
@@ -37,6 +37,7 @@ export class Utils extends ValueUtils {
 
   private readonly overlays = inject(Overlays);
   private readonly links = inject(PageLinks);
+  private readonly native = inject(NativeService);
   private readonly router = inject(Router);
   private readonly sanitizer = inject(DomSanitizer);
   private readonly timePeriodToExit = 2000;
@@ -85,7 +86,7 @@ export class Utils extends ValueUtils {
   /** On the login pages a second press of the hardware back button leaves the app. */
   exitAppConfirm(): void {
     if (this.isFocusMode || !this.router.url.includes('login')) return;
-    if (Date.now() - this.lastTimeBackPress < this.timePeriodToExit) AppPlugin.exitApp().catch(console.warn);
+    if (Date.now() - this.lastTimeBackPress < this.timePeriodToExit) this.native.exitApp();
     else this.lastTimeBackPress = Date.now();
   }
 
