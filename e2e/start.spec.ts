@@ -100,3 +100,20 @@ test('a loading indicator never outlives its dismissal or the next message', asy
   await page.evaluate(() => workbench.utils.showToast('好了'));
   await expect(page.locator('ion-loading')).toHaveCount(0);
 });
+
+test('code that could not be fetched is told, and comes with the offered reload', async ({ user }) => {
+  const page = await user(PEOPLE.pupil);
+  await ready(page, '/phone/home');
+  const offer = page.getByRole('alert').filter({ hasText: '加载失败' });
+  const ownPage = page.getByRole('tab', { name: '我的' });
+
+  await page.route('**/chunk-*.js', (route) => route.abort());
+  await ownPage.click();
+  await expect(offer).toBeVisible();
+
+  await page.unrouteAll();
+  await Promise.all([page.waitForEvent('load'), offer.getByRole('button', { name: '重新加载' }).click()]);
+  await ownPage.click();
+  await expectRoute(page, '/phone/mine');
+  await expect(offer).toBeHidden();
+});

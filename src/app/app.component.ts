@@ -4,6 +4,7 @@ import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
 import { first } from 'rxjs';
+import { isCodeMissing } from './services/missing-code';
 import { NativeService } from './services/native.service';
 import { NetService } from './services/net.service';
 import { Overlays } from './services/overlays';
@@ -22,16 +23,7 @@ const asksForGoBack = ({ firstChild, data }: ActivatedRouteSnapshot): boolean =>
 @Component({
   selector: 'app-root',
   imports: [IonApp, IonRouterOutlet],
-  template: `
-    <ion-app>
-      <ion-router-outlet id="main-content" />
-      @if (showsGoBack()) {
-        <button type="button" class="go-back" aria-label="返回" (click)="goBack()">
-          <svg viewBox="0 0 24 24" aria-hidden="true"><path d="m15 5-7 7 7 7" /></svg>
-        </button>
-      }
-    </ion-app>
-  `,
+  templateUrl: './app.component.html',
 })
 export class AppComponent {
   private readonly platform = inject(Platform);
@@ -46,6 +38,7 @@ export class AppComponent {
 
   private readonly outlet = viewChild.required(IonRouterOutlet);
   protected readonly showsGoBack = signal(false);
+  protected readonly isCodeMissing = isCodeMissing;
 
   constructor() {
     this.router.events.subscribe((event) => {
@@ -59,6 +52,10 @@ export class AppComponent {
 
   protected goBack(): Promise<void> {
     return this.links.back(this.outlet());
+  }
+
+  protected reload(): void {
+    location.reload();
   }
 
   private async initializeApp(): Promise<void> {

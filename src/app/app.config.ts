@@ -1,5 +1,10 @@
 import { provideHttpClient } from '@angular/common/http';
-import { provideAppInitializer, provideBrowserGlobalErrorListeners, type ApplicationConfig } from '@angular/core';
+import {
+  ErrorHandler,
+  provideAppInitializer,
+  provideBrowserGlobalErrorListeners,
+  type ApplicationConfig,
+} from '@angular/core';
 import {
   RouteReuseStrategy,
   provideRouter,
@@ -10,11 +15,13 @@ import {
 import { AngularDelegate, ConfigToken, provideComponentInputBinding } from '@ionic/angular/common';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { initialize, type IonicConfig } from '@ionic/core/components';
+import { AppErrorHandler } from './services/missing-code';
 
 export function appConfig(routes: Routes): ApplicationConfig {
   return {
     providers: [
       provideBrowserGlobalErrorListeners(),
+      { provide: ErrorHandler, useClass: AppErrorHandler },
       provideHttpClient(),
       provideRouter(routes, withHashLocation(), withComponentInputBinding()),
       provideIonic({ mode: 'ios', backButtonText: '', loadingSpinner: 'crescent', useSetInputAPI: true }),

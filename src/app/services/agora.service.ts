@@ -1,4 +1,5 @@
 import { Injectable, Injector, inject, runInInjectionContext } from '@angular/core';
+import { noteFailure } from './missing-code';
 import type { BrowserCall } from './rtc/browser-call';
 
 /** Picture and sound of a room in a browser, where no native layer makes the call. */
@@ -13,7 +14,7 @@ export class AgoraService {
     this.onLeave();
     this.call = import('./rtc/browser-call').then(
       ({ BrowserCall }) => runInInjectionContext(this.injector, () => new BrowserCall(ionContentId)),
-      console.warn,
+      noteFailure,
     );
   }
 

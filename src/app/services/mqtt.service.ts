@@ -3,6 +3,7 @@ import { NavigationCancel, NavigationEnd, NavigationError, Router } from '@angul
 import type { IClientOptions, MqttClient } from 'mqtt';
 import { filter, firstValueFrom } from 'rxjs';
 import { environment } from '../../environments/environment';
+import { noteFailure } from './missing-code';
 import { TOPIC_ROOT } from './push-messages';
 import { PushService } from './push.service';
 import { StateService } from './state.service';
@@ -38,7 +39,7 @@ export class MqttServiceImpl {
   init(login: Login): void {
     this.destroyConnection();
     this.login = { ...login };
-    this.createConnection(this.login).catch((error) => console.warn('MQTT', error));
+    this.createConnection(this.login).catch(noteFailure);
   }
 
   destroyConnection(): void {

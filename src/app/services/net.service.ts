@@ -1,6 +1,7 @@
 import { Injectable, Injector, effect, inject, runInInjectionContext } from '@angular/core';
 import { EventPool } from './event-pool';
 import { GlobalData } from './global-data';
+import { noteFailure } from './missing-code';
 import type { ChatLine, NetEvents, RoomCommand, TransferMessage } from './net';
 import type { RoomConnection } from './net/room-connection';
 
@@ -25,7 +26,7 @@ export class NetService extends EventPool<NetEvents> {
     this.discard();
     this.connection = import('./net/room-connection').then(
       ({ RoomConnection }) => runInInjectionContext(this.injector, () => new RoomConnection(this, { roomId, userId })),
-      console.warn,
+      noteFailure,
     );
   }
 

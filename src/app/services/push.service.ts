@@ -1,4 +1,5 @@
 import { Injectable, Injector, inject } from '@angular/core';
+import { noteFailure } from './missing-code';
 import { NativeService } from './native.service';
 import { DravelonPlugin, type PushPacket } from './plugins/dravelon-plugin';
 import type { PushDispatcher } from './push/push-dispatcher';
@@ -30,7 +31,7 @@ export class PushService {
       if (!isShell || this.isListening || logouts !== this.logouts) return;
       this.isListening = true;
       DravelonPlugin.addListener('onPushMessage', (packet) => this.onPushMessageProc(packet)).catch(console.warn);
-      this.prepare().catch(console.warn);
+      this.prepare().catch(noteFailure);
     });
   }
 
@@ -56,6 +57,6 @@ export class PushService {
   private withDispatcher(run: (dispatcher: PushDispatcher) => unknown, logouts = this.logouts): void {
     this.prepare()
       .then((dispatcher) => logouts === this.logouts && run(dispatcher))
-      .catch(console.warn);
+      .catch(noteFailure);
   }
 }
