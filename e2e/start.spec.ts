@@ -104,7 +104,7 @@ test('a loading indicator never outlives its dismissal or the next message', asy
 test('code that could not be fetched is told, and comes with the offered reload', async ({ user }) => {
   const page = await user(PEOPLE.pupil);
   await ready(page, '/phone/home');
-  const offer = page.getByRole('alert').filter({ hasText: '加载失败' });
+  const offer = page.getByRole('alert').filter({ hasText: '未能加载' });
   const ownPage = page.getByRole('tab', { name: '我的' });
 
   await page.route('**/chunk-*.js', (route) => route.abort());

@@ -39,12 +39,20 @@ export class MqttServiceImpl {
   init(login: Login): void {
     this.destroyConnection();
     this.login = { ...login };
-    this.createConnection(this.login).catch(noteFailure);
+    this.keepTrying(this.login);
   }
 
   destroyConnection(): void {
     this.client?.removeAllListeners('message').end(true);
     this.client = this.login = undefined;
+  }
+
+  /** The library reconnects by itself, but first it must have arrived. */
+  private keepTrying(login: Login): void {
+    this.createConnection(login).catch((failure) => {
+      noteFailure(failure);
+      setTimeout(() => login === this.login && this.keepTrying(login), MQTT_SERVICE_OPTIONS.reconnectPeriod);
+    });
   }
 
   private async createConnection(login: Login): Promise<void> {

@@ -49,8 +49,12 @@ export class PushService {
 
   /** Fetches the code that pushes need, so that the first offer doesn't wait for it. */
   prepare(): Promise<PushDispatcher> {
-    return (this.dispatcher ??= import('./push/push-dispatcher').then((code) =>
-      this.injector.get(code.PushDispatcher),
+    return (this.dispatcher ??= import('./push/push-dispatcher').then(
+      (code) => this.injector.get(code.PushDispatcher),
+      (failure) => {
+        this.dispatcher = undefined;
+        throw failure;
+      },
     ));
   }
 
