@@ -52,8 +52,8 @@ export class PdfViewComponent {
     this.pdf.set(null);
     this.isDrawn.set(false);
     const { openPdf } = await import('./open-pdf');
-    if (outdated.aborted) return;
-    const loading = openPdf(src);
+    const loading = await openPdf(src);
+    if (outdated.aborted) return loading.destroy();
     outdated.onabort = () => void loading.destroy();
     const pdf = await loading.promise;
     if (outdated.aborted) return;
