@@ -39,6 +39,7 @@ export function toRoute({ path, page, inputs, goBack }: PageLink): Route {
 export class PageLinks {
   private readonly nav = inject(NavController);
   private readonly overlays = inject(Overlays);
+  private readonly onTheirWay = new Set<ModalLink>();
 
   constructor() {
     // Guards redirect only to a home or the login. Ionic forgets the direction on a redirect and would
@@ -63,24 +64,24 @@ export class PageLinks {
     return this.nav.navigateForward(`/${path}`, { queryParams });
   }
 
-  /** As a modal on both layouts. Answers when it has closed, with what the screen handed back. */
+  /**
+   * As a modal on both layouts. Answers when it has closed, with what the screen handed back.
+   * A second tap, which comes while the screen is still on its way, opens nothing.
+   */
   async modal<Result = void>(
-    { page, inputs, animated = true }: ModalLink,
+    link: ModalLink,
     data: object = {},
     cssClass: ModalClass = 'middle-modal',
   ): Promise<Result | undefined> {
-    const closed = await this.overlays.present<Result>(async () => {
-      const [{ default: component }, { modals }] = await Promise.all([page(), this.overlays.loadKit()]);
-      const takesData = reflectComponentType(component)?.inputs.some(({ templateName }) => templateName === 'data');
-      const componentProps = takesData ? { ...inputs, data } : inputs;
-      return modals.create({
-        component,
-        componentProps,
-        cssClass: [cssClass, animated ? '' : 'instant-modal'],
-        animated,
-      });
+    if (this.onTheirWay.has(link)) return undefined;
+    this.onTheirWay.add(link);
+    const arrive = () => this.onTheirWay.delete(link);
+    const closed = this.overlays.present<Result>(async () => {
+      const modal = await this.createModal(link, data, cssClass);
+      modal.addEventListener('willPresent', arrive);
+      return modal;
     });
-    return closed?.data;
+    return (await closed.finally(arrive))?.data;
   }
 
   /** Starts afresh at an address: no overlay, no page beneath, and no way back to the current page. */
@@ -93,5 +94,17 @@ export class PageLinks {
   async back(outlet: IonRouterOutlet | null): Promise<void> {
     if (outlet?.canGoBack()) this.nav.back();
     else await this.goRoot('/');
+  }
+
+  private async createModal({ page, inputs, animated = true }: ModalLink, data: object, cssClass: ModalClass) {
+    const [{ default: component }, { modals }] = await Promise.all([page(), this.overlays.loadKit()]);
+    const takesData = reflectComponentType(component)?.inputs.some(({ templateName }) => templateName === 'data');
+    const componentProps = takesData ? { ...inputs, data } : inputs;
+    return modals.create({
+      component,
+      componentProps,
+      cssClass: [cssClass, animated ? '' : 'instant-modal'],
+      animated,
+    });
   }
 }

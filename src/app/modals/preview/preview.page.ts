@@ -1,6 +1,7 @@
 import { Component, computed, input, linkedSignal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { alertOutline, closeOutline, mic } from 'ionicons/icons';
+import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { PreviewData } from '@/services/media/media-item';
 import { getCurrentOS } from '@/services/utils/device';
 import { isWebAddress } from '@/services/utils/page';
@@ -12,9 +13,10 @@ import { PlayerPreviewComponent } from './player-preview.component';
 /** Shows pictures, sounds, videos and documents over the whole screen, one at a time. */
 @Component({
   selector: 'app-preview',
-  imports: [DocumentPreviewComponent, IonIcon, PicturePreviewComponent, PlayerPreviewComponent],
+  imports: [DefaultPicPipe, DocumentPreviewComponent, IonIcon, PicturePreviewComponent, PlayerPreviewComponent],
   templateUrl: './preview.page.html',
   styleUrl: './preview.page.scss',
+  host: { '(window:popstate)': 'exit.leave()' },
 })
 export default class PreviewPage {
   protected readonly exit = new PageExit();
