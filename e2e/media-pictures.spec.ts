@@ -4,14 +4,16 @@ import { devices, watchMedia } from './support/media';
 import { MEDIA_PAGE, control, openCropView, uploadedPicture } from './support/media-workbench';
 import { quarteredPicture } from './support/sample-files';
 
-const ALLOWED = { path: MEDIA_PAGE, permissions: ['camera', 'microphone'] };
+const ALLOWED = { path: MEDIA_PAGE, permissions: ['camera', 'microphone'], clock: true as const };
 const FAILED = { header: '警示', message: '文件处理出错，请重试.' };
 const TOKEN_OF_PICTURES = '**/system/oss/getToken/1';
 const TOKEN_OF_VOICES = '**/system/oss/getToken/3';
 
-/** Speaks for at least five seconds, and leaves the recording running. */
+/** Speaks for one second, lets five more pass on the clock, and leaves the recording running. */
 async function speakLongEnough(page: Page): Promise<void> {
   await control(page, '点击录音').click();
+  await expect(page.getByRole('timer')).toBeVisible();
+  await page.clock.fastForward(5000);
   await expect(page.getByRole('timer')).toHaveText(/^([6-9]|\d\d)秒$/);
 }
 
@@ -46,11 +48,11 @@ for (const device of ['phone', 'tablet'] as const) {
     const heard = await teacher.evaluate(async (url) => {
       const audio = new Audio(url);
       await audio.play();
-      await new Promise((resolve) => Object.assign(audio, { onseeked: resolve, currentTime: 2 }));
-      return { isFinite: Number.isFinite(audio.duration), position: audio.currentTime };
+      audio.pause();
+      await new Promise((resolve) => Object.assign(audio, { onseeked: resolve, currentTime: audio.duration / 2 }));
+      return { length: audio.duration, position: audio.currentTime };
     }, voice);
-    expect(heard.isFinite).toBe(true);
-    expect(heard.position).toBeGreaterThanOrEqual(2);
+    expect(heard.position / heard.length).toBeCloseTo(0.5, 1);
   });
 }
 
@@ -113,6 +115,19 @@ test('without camera and microphone a file is chosen instead, and nothing is cou
   await control(page, '裁剪').click();
   await uploadedPicture(page);
   await expect(page.getByText('播放语音')).toHaveCount(0);
+});
+
+test('a double tap opens one camera, and going back gives it up', async ({ user }) => {
+  const page = await user(PEOPLE.pupil, { ...ALLOWED, path: null });
+  await watchMedia(page);
+  await page.goto('/#/phone/home');
+  await expect(page.locator('ion-tab-bar')).toBeVisible();
+  await page.goto(MEDIA_PAGE);
+  await page.getByText('拍照提问').evaluate((button: HTMLElement) => [button.click(), button.click()]);
+  await expect(control(page, '拍照')).toBeEnabled();
+  await page.goBack();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  expect((await devices(page)).video).toEqual(['ended']);
 });
 
 test('a note that can’t be stored does not cost the picture', async ({ user }) => {

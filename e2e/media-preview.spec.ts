@@ -17,11 +17,14 @@ async function uploadPictures(page: Page, ...sizes: [number, number][]): Promise
   return urls;
 }
 
-/** Moves fingers sideways, each from its first place to its second. */
+/** Moves fingers sideways, each from its first place to its second. The first slides in before the others land. */
 async function touch(page: Page, ...fingers: [from: number, to: number][]): Promise<void> {
   const session = await page.context().newCDPSession(page);
   const at = (share: number) => fingers.map(([from, to], id) => ({ id, x: from + (to - from) * share, y: 400 }));
-  await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
+  const [first] = at(0);
+  await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ ...first, x: first.x + 25 }] });
+  await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [first] });
+  if (fingers.length > 1) await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
   for (const share of [0.25, 0.5, 0.75, 1])
     await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(share) });
   await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
@@ -101,10 +104,17 @@ test('a video plays at the chosen speed, and closing ends its sound', async ({ u
   await expect.poll(() => video.evaluate(({ paused }) => paused)).toBe(true);
 });
 
-test('a PDF of twelve pages is paged through and zoomed', async ({ user }) => {
+test('a PDF of twelve pages is paged through and zoomed, also after its reader once failed to arrive', async ({
+  user,
+}) => {
   const page = await user(PEOPLE.pupil, { path: MEDIA_PAGE });
   const sheet = page.locator('app-pdf-view canvas');
   const drawing = () => sheet.evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
+  await page.context().route('**/worker-*.js', (route) => route.abort(), { times: 1 });
+  await page.getByLabel('文档').setInputFiles(numberedPdf(12));
+  await expect(control(page, '下载文档')).toBeVisible();
+  await control(page, '关闭').click();
+
   await page.getByLabel('文档').setInputFiles(numberedPdf(12));
   await expect(page.getByText('1/12', { exact: true })).toBeVisible();
   const first = await drawing();

@@ -21,13 +21,20 @@ function requestPermissions(page: Page) {
   });
 }
 
+/** Answers the shell's code for a request that first shows the tip. */
+async function requestAfterTip(page: Page): Promise<number> {
+  const request = requestPermissions(page);
+  await expectAlert(page, TIP);
+  await page.clock.fastForward(3000);
+  return (await request).code;
+}
+
 test('Android explains the permissions three seconds before asking, until they are granted', async ({ visitor }) => {
-  const page = await visitor({ path: null });
+  const page = await visitor({ path: null, clock: true });
   const shell = await enterShell(page, { VoipPlugin: { requestPermissions: { code: 1 } } });
   await startApp(page);
   const asked = await page.evaluate(() => Date.now());
-  expect((await requestPermissions(page)).code).toBe(1);
-  await expectAlert(page, TIP);
+  expect(await requestAfterTip(page)).toBe(1);
   const [request] = await shell.calls('VoipPlugin.requestPermissions');
   expect(request.options).toEqual({ type: 'checkMC' });
   expect(request.time - asked).toBeGreaterThan(2900);
@@ -38,17 +45,16 @@ test('Android explains the permissions three seconds before asking, until they a
 });
 
 test('refused permissions are told, and the tip returns only in the next run', async ({ visitor }) => {
-  const page = await visitor({ path: null });
+  const page = await visitor({ path: null, clock: true });
   await enterShell(page, { VoipPlugin: { requestPermissions: { code: -1 } } });
   await startApp(page);
-  await Promise.all([requestPermissions(page), expectToast(page, '请设置摄像头及麦克风权限后重试')]);
+  await Promise.all([requestAfterTip(page), expectToast(page, '请设置摄像头及麦克风权限后重试')]);
   await answerAlert(page, TIP, '确认');
   await expect(page.locator('ion-alert')).toHaveCount(0);
   expect(await requestPermissions(page)).toEqual({ code: -1, hasTip: false });
 
   await startApp(page);
-  await requestPermissions(page);
-  await expectAlert(page, TIP);
+  expect(await requestAfterTip(page)).toBe(-1);
 });
 
 test('calls and web pages go to the shell', async ({ visitor }) => {
