@@ -19,6 +19,10 @@ export class Expiring<T> {
     this.entries.delete(key);
   }
 
+  deleteWhere(test: (key: string) => boolean): void {
+    [...this.entries.keys()].filter(test).forEach((key) => this.entries.delete(key));
+  }
+
   /** Oldest first. */
   all(): T[] {
     this.dropExpired();

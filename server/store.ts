@@ -1,3 +1,5 @@
+import { EventEmitter } from 'node:events';
+import { isDeepStrictEqual } from 'node:util';
 import Database from 'libsql';
 import { Obstacle } from './obstacle';
 import { timeText } from './time';
@@ -15,6 +17,8 @@ interface KindOptions<T> {
   owners?: (keyof T)[];
   /** Fields that name other users who took part. The record outlives their accounts, anonymised. */
   parties?: (keyof T)[];
+  /** For parties named inside a list or a text: answers those fields with every user id passed through `swap`. */
+  nestedParties?: (record: T, swap: (userId: string) => string) => Partial<T>;
   /** Kinds that name the same sequence never share an id. */
   sequence?: string;
   /** What records stored by an older version lack. */
@@ -30,6 +34,9 @@ interface Transaction {
 
 /** Stands in records for a user whose account is gone. */
 export const FORMER_USER = 'former-user';
+
+/** Says "freed" with an id that its account has given up, so that what is kept in memory reaches no next owner. */
+export const userEvents = new EventEmitter<{ freed: [userId: string] }>();
 
 let db: Database.Database;
 let transaction: Transaction | undefined;
@@ -92,6 +99,7 @@ export function afterCommit(effect: () => void): void {
 /** Gives all records of a user to another id. */
 export function renameUser(userId: string, newId: string): void {
   atomic(() => kinds.forEach((kind) => kind.replaceUser(userId, newId)));
+  afterCommit(() => userEvents.emit('freed', userId));
 }
 
 /** Removes what a user owns and anonymises what they took part in. */
@@ -160,13 +168,19 @@ export class Kind<T extends Stored> {
 
   /** For the store alone: see `renameUser` and `forgetUser`. */
   replaceUser(userId: string, newId: string): void {
-    const { owners = [], parties = [] } = this.options;
+    const { owners = [], parties = [], nestedParties } = this.options;
+    const swap = (id: string) => (id === userId ? newId : id);
     for (const record of this.all()) {
       const fields = [...owners, ...parties].filter((field) => record[field] === userId);
-      if (!fields.length) continue;
+      const changes = {
+        ...nestedParties?.(record, swap),
+        ...Object.fromEntries(fields.map((field) => [field, newId])),
+      };
+      const changed = { ...record, ...changes };
+      if (isDeepStrictEqual(changed, record)) continue;
       const isGone = newId === FORMER_USER && fields.some((field) => owners.includes(field));
       if (isGone || fields.includes('id')) this.remove(record.id);
-      if (!isGone) this.write({ ...record, ...Object.fromEntries(fields.map((field) => [field, newId])) });
+      if (!isGone) this.write(changed);
     }
   }
 

@@ -1,6 +1,6 @@
 import type { CallLog } from '@/services/call';
 import { Expiring } from '../expiring';
-import { Kind, type Stored } from '../store';
+import { Kind, userEvents, type Stored } from '../store';
 import { HOUR, MINUTE } from '../time';
 
 /** An accepted direct call. It costs nothing. */
@@ -27,6 +27,10 @@ const agreedRooms = new Kind<AgreedRoom>('agreedRoom', { owners: ['callerId', 'c
 /** Calls that wait for their answer. Nobody can accept one that isn't here. */
 export class Ringing<Details> {
   private readonly waiting = new Expiring<Details>(2 * MINUTE);
+
+  constructor() {
+    userEvents.on('freed', (userId) => this.waiting.deleteWhere((key) => key.split('>').includes(userId)));
+  }
 
   start(callerId: string, calleeId: string, details: Details): void {
     this.waiting.set(`${callerId}>${calleeId}`, details);

@@ -26,7 +26,9 @@ interface Dispatch extends Stored {
   isAskerTold: boolean;
 }
 
-const dispatches = new Kind<Dispatch>('dispatch');
+const dispatches = new Kind<Dispatch>('dispatch', {
+  nestedParties: ({ offers }, swap) => ({ offers: offers.map((offer) => ({ ...offer, userId: swap(offer.userId) })) }),
+});
 
 const isOpen = ({ end }: Offer) => end > Date.now();
 

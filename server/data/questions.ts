@@ -14,7 +14,14 @@ export interface Question extends Omit<QuestionInfo, Joined | 'money' | 'reward'
 }
 
 /** Questions and orders both name rooms by their bare id, so they share one sequence. */
-export const questions = new Kind<Question>('question', { parties: ['askerId', 'answererId'], sequence: 'order' });
+export const questions = new Kind<Question>('question', {
+  parties: ['askerId', 'answererId'],
+  nestedParties: (question, swap) => {
+    const online = namedAnswerers(question).map(swap).join();
+    return online ? { cfg: JSON.stringify({ ...JSON.parse(question.cfg), online }) } : {};
+  },
+  sequence: 'order',
+});
 
 export function requireQuestion(id: string): Readonly<Question> {
   return questions.get(id) ?? refuse('问题不存在');

@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import type { UserState } from '@/services/user';
 import { sessionEvents } from '../data/sessions';
-import { Kind, afterCommit, type Stored } from '../store';
+import { Kind, afterCommit, userEvents, type Stored } from '../store';
 
 /** The users who have chosen to rest, under their ids. The choice outlasts the app and the server. */
 const resting = new Kind<Stored>('resting', { owners: ['id'] });
@@ -15,6 +15,7 @@ export const presenceEvents = new EventEmitter<{ changed: [userId: string] }>();
 
 // A device forgets at logout that its user rested, and shows them as waiting after the next login.
 sessionEvents.on('ended', (userId) => resting.remove(userId));
+userEvents.on('freed', (userId) => busy.delete(userId));
 
 export function isOnline(userId: string): boolean {
   return connections.has(userId);

@@ -1,12 +1,16 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import type { Data } from '@/services/api-response';
 import type { LoginResult, UserProfileInfo } from '@/services/user';
+import { pushedCalls } from '../data/calls';
 import { complaints } from '../data/reports';
 import { startSession, userOfToken } from '../data/sessions';
 import { users } from '../data/users';
 import { walletOf, wallets } from '../data/wallets';
+import { stateOf } from '../push/presence';
+import { connectDevice } from '../push/testing';
+import { LABELS } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
-import { FORMER_USER } from '../store';
+import { FORMER_USER, Kind, type Stored } from '../store';
 import { call, smsCodeFor, useSeededServer } from '../testing';
 
 useSeededServer();
@@ -69,5 +73,39 @@ describe('logging off', () => {
     expect(again).toMatchObject({ data: { userType: 'NEW', userName: '用户0003', avatar: '' } });
     expect(userOfToken(otherDevice)).toBeUndefined();
     expect(complaints.all()).toMatchObject([{ userId: FORMER_USER, cause: '没有讲完' }]);
+  });
+});
+
+describe.each([
+  ['log-off', 'POST /velko/user/logoff'],
+  ['binding', 'POST /velko/user/bindingMobile'],
+])('the id given up by a %s', (_, operation) => {
+  async function giveUp(id: string, mobile = '13900001234'): Promise<void> {
+    wallets.update(id, { fen: 0 });
+    expect((await call(id, operation, { mobile, code: smsCodeFor(mobile) })).code).toBe(200);
+  }
+
+  it.each([pupil, teacher])('stands in no record of any kind: $name', async ({ id }) => {
+    const device = connectDevice(teacher.id);
+    const cfg = JSON.stringify({ online: teacher.id });
+    await call(pupil.id, 'POST /velko/questions/ask', { labelCode: LABELS.maths.labelCode, cfg });
+    expect(device.texts).toHaveLength(1);
+    device.close();
+
+    const replacing = vi.spyOn(Kind.prototype, 'replaceUser');
+    await giveUp(id);
+    const records = (replacing.mock.contexts as Kind<Stored>[]).flatMap((kind) => kind.all());
+    replacing.mockRestore();
+    expect(records.length).toBeGreaterThan(0);
+    expect(records.filter((record) => JSON.stringify(record).includes(id))).toEqual([]);
+  });
+
+  it('neither rings nor is busy for its next owner', async () => {
+    pushedCalls.start(teacher.id, pupil.id, { isPurchase: false });
+    await call(pupil.id, 'POST /velko/user/updateState', { state: '2' });
+    await giveUp(pupil.id);
+    const device = connectDevice(pupil.id);
+    expect([pushedCalls.get(teacher.id, pupil.id), stateOf(pupil.id)]).toEqual([undefined, '1']);
+    device.close();
   });
 });
