@@ -9,12 +9,19 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
   // As an inner "ion-page" it slides in whole, with its header.
   host: { class: 'ion-page' },
   template: `
-    <app-page-header [heading]="heading()"><ng-content select=".header-action" /></app-page-header>
+    <app-page-header [class.bare]="!heading()" [heading]="heading()"
+      ><ng-content select=".header-action"
+    /></app-page-header>
     <ion-content>
       <div class="column"><ng-content /></div>
     </ion-content>
   `,
   styles: `
+    .bare {
+      border-bottom: 0;
+      background: var(--ion-background-color);
+    }
+
     ion-content {
       --padding-start: var(--ion-safe-area-left);
       --padding-end: var(--ion-safe-area-right);
@@ -31,5 +38,6 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
   `,
 })
 export class AccountPageComponent {
-  readonly heading = input.required<string>();
+  /** Without one there is no title bar, only the way out. */
+  readonly heading = input('');
 }

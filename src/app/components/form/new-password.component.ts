@@ -1,5 +1,5 @@
-import { Component, model, signal } from '@angular/core';
-import { PasswordFieldComponent } from '@/components/password-field/password-field.component';
+import { Component, input, model } from '@angular/core';
+import { PasswordFieldComponent } from './password-field.component';
 
 /** A new password, typed twice. Either eye shows or hides both. */
 @Component({
@@ -7,13 +7,16 @@ import { PasswordFieldComponent } from '@/components/password-field/password-fie
   imports: [PasswordFieldComponent],
   host: { style: 'display: contents' },
   template: `
-    <app-password-field label="密码" hint="点击输入" [(text)]="password" [(shown)]="seePwd" />
-    <app-password-field label="确认密码" hint="请再次确认密码" [(text)]="again" [(shown)]="seePwd" />
+    <app-password-field label="新密码" hint="点击输入" [(text)]="password" [(shown)]="shown" />
+    <app-password-field label="确认密码" hint="请再次确认密码" [(text)]="again" [(shown)]="shown" />
+    @if (hasAdvice()) {
+      <p class="advice">建议:密码长度为8-16个字符,不能使用中文、空格, 至少含数字/字母/符号2种组合</p>
+    }
   `,
 })
 export class NewPasswordComponent {
   readonly password = model.required<string>();
   readonly again = model.required<string>();
-
-  protected readonly seePwd = signal(false);
+  readonly shown = model(false);
+  readonly hasAdvice = input(true);
 }

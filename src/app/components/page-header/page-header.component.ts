@@ -18,9 +18,11 @@ import { PageExit } from '@/shared/page-exit';
           <ion-icon [icon]="wayOut.icon" aria-hidden="true" />
         </button>
       }
-      <ng-content select=".menu"
-        ><h1>{{ heading() }}</h1></ng-content
-      >
+      <ng-content select=".menu">
+        @if (heading()) {
+          <h1>{{ heading() }}</h1>
+        }
+      </ng-content>
       <div class="rightmenu"><ng-content /></div>
     </header>
   `,

@@ -1,18 +1,7 @@
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TextModelDirective } from '@/shared/text-model.directive';
+import { AccountPageComponent } from '@/components/account-page/account-page.component';
+import { FormComponent } from '@/components/form/form.component';
+import { TextFieldComponent } from '@/components/form/text-field.component';
 import { CaptchaRowComponent } from './captcha-row.component';
-import { NewPasswordComponent } from './new-password.component';
 
-/** What the registration and the password reset are made of. */
-export const FORM_IMPORTS = [
-  CaptchaRowComponent,
-  IonButton,
-  IonContent,
-  IonHeader,
-  IonIcon,
-  NewPasswordComponent,
-  TextModelDirective,
-];
+/** What a page that asks for an SMS code is made of. */
+export const FORM_IMPORTS = [AccountPageComponent, CaptchaRowComponent, FormComponent, TextFieldComponent];

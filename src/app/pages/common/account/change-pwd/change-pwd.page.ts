@@ -1,21 +1,21 @@
 import { Component, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom } from 'rxjs';
-import { PasswordFieldComponent } from '@/components/password-field/password-field.component';
+import { AccountPageComponent } from '@/components/account-page/account-page.component';
+import { FormComponent } from '@/components/form/form.component';
+import { NewPasswordComponent } from '@/components/form/new-password.component';
+import { PasswordFieldComponent } from '@/components/form/password-field.component';
 import { isOk } from '@/services/api-response';
 import { GlobalData } from '@/services/global-data';
 import { UserService } from '@/services/user.service';
 import { Utils } from '@/services/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/page-exit';
-import { AccountPageComponent } from '../account-page.component';
 
 /** Replaces the password. Only the server judges whether the new one is good enough. */
 @Component({
   selector: 'app-change-pwd',
-  imports: [AccountPageComponent, IonButton, PasswordFieldComponent],
+  imports: [AccountPageComponent, FormComponent, NewPasswordComponent, PasswordFieldComponent],
   templateUrl: './change-pwd.page.html',
-  styleUrl: './change-pwd.page.scss',
 })
 export default class ChangePwdPage {
   private readonly users = inject(UserService);

@@ -1,5 +1,5 @@
 import { Component, ViewEncapsulation, contentChildren, input } from '@angular/core';
-import { AccountPageComponent } from '../account-page.component';
+import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { ChapterComponent } from './chapter.component';
 import { OPERATOR } from './operator';
 

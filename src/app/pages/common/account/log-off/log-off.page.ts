@@ -2,12 +2,12 @@ import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { personRemoveOutline } from 'ionicons/icons';
+import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import type { LogOffRequest } from '@/services/user';
 import { UserService } from '@/services/user.service';
 import { Utils } from '@/services/utils';
 import { Confirm } from '@/shared/confirm';
 import { Logout } from '@/shared/logout';
-import { AccountPageComponent } from '../account-page.component';
 
 /** The server goes by the token, but expects these fields. */
 const EMPTY_FORM: LogOffRequest = { userId: '', code: '', pwd: '', pwd2: '', times: 0, timeInfo: '' };

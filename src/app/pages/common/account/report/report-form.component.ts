@@ -1,10 +1,10 @@
 import { Component, inject, input, model, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { closeCircle } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
+import { FormComponent } from '@/components/form/form.component';
 import { isOk } from '@/services/api-response';
 import type { Answer } from '@/services/http.service';
 import { MAX_REPORT_LENGTH } from '@/services/user';
@@ -21,7 +21,7 @@ export interface Choice<Kind> {
 /** A kind and a description for the operator: the form of feedback and of complaints. Success leaves the page. */
 @Component({
   selector: 'app-report-form',
-  imports: [IonButton, IonIcon, IonSelect, IonSelectOption, TextModelDirective],
+  imports: [FormComponent, IonIcon, IonSelect, IonSelectOption, TextModelDirective],
   templateUrl: './report-form.component.html',
   styleUrl: './report-form.component.scss',
 })

@@ -4,6 +4,7 @@ import { IonToggle } from '@ionic/angular/ion-toggle';
 import { helpCircleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { PAGES } from '@/app.pages';
+import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { isOk } from '@/services/api-response';
 import { GlobalData } from '@/services/global-data';
 import type { UserProfileInfo } from '@/services/user';
@@ -14,7 +15,6 @@ import { Logout } from '@/shared/logout';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/page-exit';
 import { PageLinks } from '@/shared/page-link';
-import { AccountPageComponent } from '../account-page.component';
 import { settingsEntries, type Target } from './settings-entries';
 
 /** The hub of the account. What it lists stands in `settings-entries.ts`. */

@@ -1,24 +1,19 @@
 import { Component, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom } from 'rxjs';
-import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { isOk } from '@/services/api-response';
 import { GlobalData } from '@/services/global-data';
 import { UserService } from '@/services/user.service';
 import { Utils } from '@/services/utils';
 import { Validators } from '@/services/validators';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { TextModelDirective } from '@/shared/text-model.directive';
-import { CaptchaRowComponent } from '../captcha-row.component';
+import { FORM_IMPORTS } from '../form-imports';
 import { SmsGate } from '../sms-gate';
 
 /** Binds a phone number to the account. Afterwards the user is logged in under that number. */
 @Component({
   selector: 'app-binding-mobile',
-  imports: [CaptchaRowComponent, IonButton, IonContent, PageHeaderComponent, TextModelDirective],
+  imports: FORM_IMPORTS,
   templateUrl: './binding-mobile.page.html',
-  styleUrl: '../form-page.scss',
 })
 export default class BindingMobilePage {
   private readonly globalData = inject(GlobalData);

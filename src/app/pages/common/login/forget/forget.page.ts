@@ -1,35 +1,30 @@
 import { Component, inject, signal } from '@angular/core';
-import { chevronBackOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
+import { NewPasswordComponent } from '@/components/form/new-password.component';
 import { isOk } from '@/services/api-response';
 import { UserService } from '@/services/user.service';
 import { Utils } from '@/services/utils';
 import { Validators } from '@/services/validators';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageExit } from '@/shared/page-exit';
 import { FORM_IMPORTS } from '../form-imports';
 import { SmsGate } from '../sms-gate';
 
 /** Sets a new password for whoever holds the account's phone. */
 @Component({
   selector: 'app-forget',
-  imports: FORM_IMPORTS,
+  imports: [FORM_IMPORTS, NewPasswordComponent],
   templateUrl: './forget.page.html',
-  styleUrl: '../form-page.scss',
 })
 export default class ForgetPage {
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
   private readonly submitting = new OneAtATime();
-  protected readonly exit = new PageExit();
   protected readonly gate = new SmsGate();
 
   protected readonly userId = signal('');
   protected readonly code = signal('');
   protected readonly userPwd = signal('');
   protected readonly userPwd2 = signal('');
-
-  protected readonly chevronBackOutline = chevronBackOutline;
 
   ionViewWillEnter(): void {
     void this.gate.getImgCode();

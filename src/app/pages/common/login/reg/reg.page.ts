@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import { chevronBackOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
+import { NewPasswordComponent } from '@/components/form/new-password.component';
 import { isOk } from '@/services/api-response';
 import type { RegistrationForm } from '@/services/user';
 import { UserService } from '@/services/user.service';
@@ -15,16 +15,15 @@ import { codeRequestFault, submitFault, toSpreadCode } from './registration';
 /** Opens an account with a name and a password. It doesn't log in. */
 @Component({
   selector: 'app-reg',
-  imports: FORM_IMPORTS,
+  imports: [FORM_IMPORTS, NewPasswordComponent],
   templateUrl: './reg.page.html',
-  styleUrl: '../form-page.scss',
 })
 export default class RegPage {
   private readonly outlet = inject(IonRouterOutlet);
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
   private readonly submitting = new OneAtATime();
-  protected readonly exit = new PageExit();
+  private readonly exit = new PageExit();
   protected readonly gate = new SmsGate();
 
   /** Here `userId` is the phone number and `userName` the name. */
@@ -45,8 +44,6 @@ export default class RegPage {
     smsCode: this.smsCode(),
     code: this.gate.answer(),
   }));
-
-  protected readonly chevronBackOutline = chevronBackOutline;
 
   ionViewWillEnter(): void {
     const { userId, userName, referralCode } = this.data() ?? {};
