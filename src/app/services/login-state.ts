@@ -46,7 +46,7 @@ export class LoginState {
 
   tearDown(): void {
     this.http.dropRunningRequests();
-    const nobody = { userId: null, token: null, userName: null, userType: null, avatar: null, state: null };
+    const nobody = { userId: null, token: null, name: null, userName: null, userType: null, avatar: null, state: null };
     this.globalData.updateUserProfile(nobody);
     this.globalData.isFlash = true;
     GlobalData.removeStorageItem(TEA_STATE_KEY);

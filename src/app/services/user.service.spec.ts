@@ -66,6 +66,7 @@ describe('UserService', () => {
     });
     expect([globalData.logined, state.isUserBusying()]).toEqual([false, false]);
     expect(localStorage.getItem('velko_tea_state')).toBeNull();
+    expect(localStorage.getItem(GlobalData.storageName)).not.toContain(LOGIN.userName);
     expect(mqtt.destroyConnection).toHaveBeenCalled();
   });
 

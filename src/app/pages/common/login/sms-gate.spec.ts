@@ -38,6 +38,15 @@ describe('SmsGate', () => {
     expect(users.sendSMS).toHaveBeenCalledWith({ uid: '13912345678', kinds: 'reg', uuid: 'new', code: '7' });
   });
 
+  it('tells a failed captcha from one that is still on its way', async () => {
+    const { gate, answer } = createGate();
+    const fetch = gate.getImgCode();
+    expect(gate.hasFailed()).toBe(false);
+    answer('getCodeImg', 0, { code: 0 });
+    await fetch;
+    expect([gate.hasFailed(), gate.codeUrl()]).toEqual([true, '']);
+  });
+
   it.each([
     { code: 200, outcome: 'sent', seconds: 60 },
     { code: 500, outcome: 'refused', seconds: 0 },

@@ -15,7 +15,8 @@ export class SmsGate {
   private readonly utils = inject(Utils);
   private readonly countdown = new Countdown();
   private readonly sending = new OneAtATime();
-  private readonly captcha = signal<CaptchaImage | null>(null);
+  /** Undefined until the first answer, null after a failed one. */
+  private readonly captcha = signal<CaptchaImage | null | undefined>(undefined);
   private latestFetch = 0;
 
   /** What the user typed as the result of the sum. */
@@ -27,6 +28,7 @@ export class SmsGate {
     const captcha = this.captcha();
     return captcha ? `data:image/gif;base64,${captcha.img}` : '';
   });
+  readonly hasFailed = computed(() => this.captcha() === null);
 
   constructor(private readonly noAnswerText = '请输入算式结果') {}
 
