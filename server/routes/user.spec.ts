@@ -79,7 +79,7 @@ describe('logging off', () => {
 describe.each([
   ['log-off', 'POST /velko/user/logoff'],
   ['binding', 'POST /velko/user/bindingMobile'],
-])('the id given up by a %s', (_, operation) => {
+] as const)('the id given up by a %s', (_, operation) => {
   async function giveUp(id: string, mobile = '13900001234'): Promise<void> {
     wallets.update(id, { fen: 0 });
     expect((await call(id, operation, { mobile, code: smsCodeFor(mobile) })).code).toBe(200);
