@@ -12,6 +12,7 @@ const { pupil, blankTeacher, teacher } = PEOPLE;
 const PROOF = 'server/seeds/pictures/certificate.webp';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const heldInWorkspace = (page: Page) => page.getByLabel('我的标签').getByRole('listitem');
 const ticked = (page: Page) => page.locator('.tiles [aria-pressed=true]');
 
 /** On a phone through the own page in answerer mode and the settings; on a tablet from the workspace. */
@@ -48,6 +49,7 @@ for (const device of ['phone', 'tablet'] as const) {
 
     await button(page, device === 'phone' ? '返 回' : '提交保存').click();
     await expect(button(page, '围棋')).toBeHidden();
+    if (device === 'tablet') await expect(heldInWorkspace(page).getByText('围棋')).toBeVisible();
     await expectRoute(page, device === 'phone' ? '/phone/home' : '/pad/stu');
   });
 
@@ -93,6 +95,18 @@ test('a teacher is told what is missing, and removes an identity after a questio
   await button(page, '移除物理').click();
   await answerAlert(page, { header: '移除确认' }, '确认');
   await expect(page.locator('.identity')).toHaveText(['高级 数学', '高级 公益辅导']);
+});
+
+test('the tablet’s workspace reloads its labels on the way back from a page above it', async ({ user }) => {
+  const page = await user(blankTeacher, { device: 'tablet' });
+  await button(page, '设置').click();
+  await page.getByRole('button', { name: '我的设置' }).click();
+  await page.getByRole('button', { name: '答主认证' }).click();
+  await button(page, '化学').click();
+  await button(page, '我选好了').click();
+  await expect(button(page, '新建 化学')).toBeVisible();
+  await button(page, '返回').click();
+  await expect(heldInWorkspace(page)).toHaveText(['化学']);
 });
 
 test('an account without a mobile number binds one before it takes a label', async ({ user, server }) => {

@@ -103,7 +103,7 @@ test('a profile that failed to load can’t be saved over, and can be loaded aga
   await expect(button(page, '保 存')).toBeDisabled();
 
   await page.unroute(PROFILE_REQUEST);
-  await button(page, '重新加载').click();
+  await button(page, `${NO_NETWORK} 重试`).click();
   await expect(page.getByLabel('出生年月')).toHaveValue('2012-05-21');
   await expect(button(page, '保 存')).toBeEnabled();
 });

@@ -96,6 +96,8 @@ test.describe('on a tablet', () => {
       await page.locator('pad-notice').getByRole('button', { name: '关闭' }).click();
       await entry(page, '标签').click();
       await expect(topModal(page).locator(labels)).toBeVisible();
+      await topModal(page).getByRole('button', { name: '关闭' }).click();
+      await expect(page.locator('ion-modal')).toHaveCount(0);
     });
   }
 

@@ -1,24 +1,27 @@
 import { Component, ElementRef, effect, inject, input } from '@angular/core';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { LoadStateComponent } from './load-state.component';
 import type { PagedList } from './paged-list';
 
 /** Stands below the rows of a `PagedList`: says that it is loading, failed or empty, and asks for more when in view. */
 @Component({
   selector: 'app-list-end',
-  imports: [IonSpinner],
+  imports: [LoadStateComponent],
+  host: { style: 'display: block' },
   template: `
-    @if (list().state() === 'loading') {
-      <p class="line" role="status"><ion-spinner name="crescent" />{{ loadingText() }}</p>
-    } @else if (list().state() === 'failed') {
-      <button type="button" class="line" (click)="list().more()">{{ list().failure() }} <a>重试</a></button>
-    } @else if (list().complete() && !list().rows().length) {
-      <div class="no-data">
-        <img src="assets/img/nodata.svg" alt="" />
-        <p class="desc">{{ emptyText() }}</p>
-      </div>
-    }
+    <app-load-state
+      [state]="list().state()"
+      [failure]="list().failure()"
+      [loadingText]="loadingText()"
+      (retry)="list().more()"
+    >
+      @if (!list().rows().length) {
+        <div class="no-data">
+          <img src="assets/img/nodata.svg" alt="" />
+          <p class="desc">{{ emptyText() }}</p>
+        </div>
+      }
+    </app-load-state>
   `,
-  styleUrl: './list-end.component.scss',
 })
 export class ListEndComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

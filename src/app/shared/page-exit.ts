@@ -1,4 +1,4 @@
-import { DestroyRef, inject } from '@angular/core';
+import { DestroyRef, ElementRef, inject } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { PageLinks } from './page-link';
@@ -9,13 +9,28 @@ export class PageExit<Result = void> {
   private readonly links = inject(PageLinks);
   private readonly modal = inject(IonModalToken, { optional: true });
   private readonly outlet = inject(IonRouterOutlet, { optional: true });
+  private isShown = true;
+  private wasInOtherTab = false;
 
   readonly isModal = !!this.modal;
 
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef, { optional: true })?.nativeElement;
+    if (this.modal || !this.outlet || !host) return;
+    const changes = this.outlet.stackWillChange.subscribe(({ enteringView, tabSwitch }) => {
+      this.isShown = enteringView.element.contains(host);
+      this.wasInOtherTab ||= tabSwitch && !this.isShown;
+    });
+    this.life.onDestroy(() => changes.unsubscribe());
+  }
+
   /** Closes the screen's own modal, whatever lies above it, or goes back. */
   async leave(result?: Result): Promise<void> {
-    // An answer may arrive after the user has left; going back then would take the page beneath away.
-    if (this.life.destroyed) return;
-    await (this.modal ? this.modal.dismiss(result) : this.links.back(this.outlet));
+    // An answer may arrive while or after the user leaves; going back then would take another page away.
+    if (this.life.destroyed || !this.isShown) return;
+    if (this.modal) await this.modal.dismiss(result);
+    // The browser's history would lead to that other tab, not to the page beneath.
+    else if (this.wasInOtherTab && this.outlet?.canGoBack()) await this.outlet.pop();
+    else await this.links.back(this.outlet);
   }
 }

@@ -2,6 +2,7 @@ import { computed, signal } from '@angular/core';
 import { map } from 'rxjs';
 import { isOk, type ApiResponse, type Page, type PageQuery } from '@/services/api-response';
 import type { Answer } from '@/services/http.service';
+import type { LoadState } from './load-state.component';
 
 const PAGE_SIZE = 20;
 const NEWEST_FIRST = { orderByColumn: 'create_time', isAsc: 'desc' } as const;
@@ -21,7 +22,7 @@ export function mapRows<From, To>(complete: (row: From) => To) {
 /** A list that is read page by page. `app-list-end` shows its state and asks for more. */
 export class PagedList<Row> {
   private readonly loadedRows = signal<readonly Row[]>([]);
-  private readonly phase = signal<'idle' | 'loading' | 'loaded' | 'failed'>('idle');
+  private readonly phase = signal<LoadState>('idle');
   private readonly refusal = signal('');
   private readonly rowCount = signal(0);
   private pageNum = 0;

@@ -5,6 +5,7 @@ import { GlobalData } from '@/services/global-data';
 import type { Answer } from '@/services/http.service';
 import type { LabelInfo, LabelPlace } from '@/services/labels';
 import { Overlays } from '@/services/overlays';
+import type { LoadState } from '@/shared/load-state.component';
 
 /** How the server adds and removes one kind of identity. */
 export interface Bindings<Identity> {
@@ -23,7 +24,7 @@ export class HeldLabels<Identity extends LabelPlace> {
   private lastShown = 0;
 
   readonly rows = signal<Identity[]>([]);
-  readonly state = signal<'loading' | 'failed' | 'loaded'>('loading');
+  readonly state = signal<LoadState>('loading');
   readonly failure = signal('');
 
   /** The codes of the ticked labels. */
@@ -37,6 +38,7 @@ export class HeldLabels<Identity extends LabelPlace> {
   /** Answers whether the identities arrived. */
   async load(): Promise<boolean> {
     const request = ++this.lastAsked;
+    if (this.state() === 'failed') this.state.set('loading');
     const answer = await firstValueFrom(this.my());
     if (!isOk(answer)) {
       this.overlays.showToast(answer.msg);

@@ -22,8 +22,8 @@ export class NoticeBoard {
 
   /** The list that is shown. */
   readonly model = signal<'notice' | 'task'>('notice');
-  readonly noticeList = new PagedList((query: PageQuery) => this.noticePage(query), OPEN_FIRST);
-  readonly taskList = new PagedList((query: PageQuery) => this.taskPage(query), OPEN_FIRST);
+  readonly noticeList = new PagedList((query: PageQuery) => this.loadNoticeList(query), OPEN_FIRST);
+  readonly taskList = new PagedList((query: PageQuery) => this.loadDravelonTask(query), OPEN_FIRST);
   readonly hasTasks = computed(() => this.model() === 'task' || this.taskList.rows().length > 0);
 
   /** Loads both lists from the start; only pupils have tasks. */
@@ -49,14 +49,14 @@ export class NoticeBoard {
   }
 
   /** Ticks a task off or opens it again, once the user and the server have agreed. */
-  async updateTaskState(task: DravelonTaskInfo): Promise<void> {
+  async updateTaskStateConfirm(task: DravelonTaskInfo): Promise<void> {
     const state = task.state === '1' ? '0' : '1';
     const message = task.state === '0' ? '您确认任务完成了吗?' : '您确认取消任务完成了吗?';
     const agreed = await this.confirm.run(this.dravelon.updateTask({ ...task, state }), { message, success: null });
     if (agreed) this.taskList.change(({ id }) => id === task.id, { state });
   }
 
-  private noticePage(query: PageQuery) {
+  private loadNoticeList(query: PageQuery) {
     const parse = (notice: NoticeInfo) => ({
       ...notice,
       state: this.notices.getLocalNoticeState(notice),
@@ -65,7 +65,7 @@ export class NoticeBoard {
     return this.notices.loadNoticePage(query).pipe(mapRows(parse));
   }
 
-  private taskPage(query: PageQuery) {
+  private loadDravelonTask(query: PageQuery) {
     return this.dravelon.listTaskPage(query).pipe(
       // Behind the notices a failure would pass for having no tasks.
       tap((answer) => !isOk(answer) && this.model() !== 'task' && this.overlays.showToast(answer.msg)),

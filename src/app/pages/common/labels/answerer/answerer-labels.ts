@@ -6,6 +6,7 @@ import { heart, heartOutline } from 'ionicons/icons';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { AnswererService } from '@/services/answerer.service';
 import type { LabelInfo } from '@/services/labels';
+import { LoadStateComponent } from '@/shared/load-state.component';
 import { LabelPickerComponent } from '../picker/label-picker.component';
 import { SceneDialogComponent } from '../picker/scene-dialog.component';
 import type { ScenePicker } from '../picker/scene-picker';
@@ -21,6 +22,7 @@ export const ANSWERER_LABELS_IMPORTS = [
   IonContent,
   IonIcon,
   LabelPickerComponent,
+  LoadStateComponent,
   PageHeaderComponent,
   SceneDialogComponent,
   SceneRowComponent,

@@ -27,7 +27,7 @@ export const ASKER_LABELS_IMPORTS = [
 export abstract class AskerLabels {
   private readonly askers = inject(AskerService);
   private readonly overlays = inject(Overlays);
-  protected readonly exit = new PageExit();
+  private readonly exit = new PageExit();
 
   protected abstract readonly isTablet: boolean;
   protected abstract readonly picker: ScenePicker;

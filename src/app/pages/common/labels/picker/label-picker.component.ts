@@ -1,14 +1,14 @@
 import { Component, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { checkmark } from 'ionicons/icons';
 import type { LabelInfo } from '@/services/labels';
+import { LoadStateComponent } from '@/shared/load-state.component';
 import type { ScenePicker } from './scene-picker';
 
 /** The categories of a picker's scene and the labels of the chosen one. What a tap on a label does is the page's. */
 @Component({
   selector: 'app-label-picker',
-  imports: [IonIcon, IonSpinner],
+  imports: [IonIcon, LoadStateComponent],
   templateUrl: './label-picker.component.html',
   styleUrl: './label-picker.component.scss',
 })

@@ -86,13 +86,23 @@ describe('ScenePicker', () => {
     expect(picker.mainSceneList()).toEqual([college]);
   });
 
+  it('tells a search that failed from one that found nothing', async () => {
+    const { picker, agree, refuse } = setUp();
+    void picker.searchSceneWithName('x');
+    await refuse('/velko/scene/list?name=x', '网络断了');
+    expect(picker.searchFailure()).toBe('网络断了');
+    void picker.searchSceneWithName('x');
+    await agree('/velko/scene/list?name=x', []);
+    expect(picker.searchFailure()).toBeNull();
+  });
+
   it('says why a load failed, and can repeat it', async () => {
     const { picker, shown, agree, refuse } = setUp();
     await agree(MY_SCENE, [school, junior]);
     await refuse(labelsOf(junior), '网络断了');
-    expect([picker.isLoading(), picker.failure()]).toEqual([false, '网络断了']);
+    expect([picker.state(), picker.failure()]).toEqual(['failed', '网络断了']);
     picker.retry();
     await agree(labelsOf(junior), [{ name: '数学' }]);
-    expect([shown(), picker.failure()]).toEqual([[1, 11, '数学'], '']);
+    expect([shown(), picker.state()]).toEqual([[1, 11, '数学'], 'loaded']);
   });
 });

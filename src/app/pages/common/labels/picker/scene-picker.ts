@@ -6,6 +6,7 @@ import type { Answer } from '@/services/http.service';
 import type { LabelInfo, NewIdentity, SceneInfo } from '@/services/labels';
 import { LabelsService } from '@/services/labels.service';
 import { Overlays } from '@/services/overlays';
+import type { LoadState } from '@/shared/load-state.component';
 
 export interface PickerOptions {
   /** Leaves out the categories of a loaded tree that don't say whether they hold labels. */
@@ -34,9 +35,11 @@ export class ScenePicker {
   readonly subSceneList = signal<SceneInfo[]>([]);
   readonly subScene = signal<SceneInfo | undefined>(undefined);
   readonly labelList = signal<LabelInfo[]>([]);
-  readonly isLoading = signal(true);
-  /** Why there are no labels to show, or empty. */
+  /** How the loading of the labels stands, and the server's message if it failed. */
+  readonly state = signal<LoadState>('loading');
   readonly failure = signal('');
+  /** Why the last search found nothing, if it failed. */
+  readonly searchFailure = signal<string | null>(null);
   /** Whether the scene dialog is open. */
   readonly showConfirm = signal(false);
 
@@ -46,7 +49,7 @@ export class ScenePicker {
 
   /** Opens on the user's default scene, or on the first of the catalogue. */
   async loadMyDefaultSceneList(): Promise<void> {
-    const choice = this.beginChoice();
+    const choice = ++this.choice;
     let scenes = await this.load(this.catalogue.listMyScene(), choice);
     if (scenes?.length === 0) scenes = await this.load(this.catalogue.listScene({ state: '1', name: '' }), choice);
     if (!scenes) return;
@@ -58,7 +61,7 @@ export class ScenePicker {
 
   /** Answers whether the category's labels are now shown. */
   async loadLabelList(subScene: SceneInfo): Promise<boolean> {
-    const choice = this.beginChoice();
+    const choice = ++this.choice;
     if (subScene.id !== this.subScene()?.id) this.labelList.set([]);
     this.subScene.set(subScene);
     const labels = await this.load(this.catalogue.list({ sceneCode: subScene.id, sceneName: subScene.name }), choice);
@@ -88,7 +91,7 @@ export class ScenePicker {
     const answer = await firstValueFrom(this.catalogue.listScene({ name }));
     if (search !== this.search) return;
     if (isOk(answer)) this.sceneList = answer.data;
-    else this.overlays.showToast(answer.msg);
+    this.searchFailure.set(isOk(answer) ? null : answer.msg);
     this.mainSceneList.set(isOk(answer) ? answer.data.filter(isMain) : []);
   }
 
@@ -96,7 +99,7 @@ export class ScenePicker {
   async loadSceneSubList2(scene: SceneInfo): Promise<void> {
     // Whatever is still on its way belongs to the former scene.
     this.choice++;
-    this.isLoading.set(false);
+    this.state.set('loaded');
     const [isShown, isStored] = await Promise.all([this.enterPicked(scene), this.storeDefault(scene)]);
     const isUntouched = this.mainScene() === scene && this.subScene()?.id === this.subSceneList().at(0)?.id;
     if (!isShown || !isStored || !isUntouched || !this.options.reload) return;
@@ -143,17 +146,12 @@ export class ScenePicker {
     return isOk(answer);
   }
 
-  private beginChoice(): number {
-    this.failure.set('');
-    return ++this.choice;
-  }
-
   /** The rows of an answer; nothing if it failed or the user has chosen something else since. */
   private async load<Row>(request: Answer<Data<Row[]>>, choice: number): Promise<Row[] | undefined> {
-    this.isLoading.set(true);
+    this.state.set('loading');
     const answer = await firstValueFrom(request);
     if (choice !== this.choice) return undefined;
-    this.isLoading.set(false);
+    this.state.set(isOk(answer) ? 'loaded' : 'failed');
     if (isOk(answer)) return answer.data ?? [];
     this.failure.set(answer.msg);
     this.overlays.showToast(answer.msg);

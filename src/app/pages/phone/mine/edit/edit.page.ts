@@ -1,11 +1,9 @@
 import { Component, DestroyRef, inject, signal } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { camera } from 'ionicons/icons';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
@@ -14,9 +12,11 @@ import { isOk } from '@/services/api-response';
 import { GlobalData } from '@/services/global-data';
 import type { ProfileEdit, UserProfileInfo } from '@/services/user';
 import { Utils } from '@/services/utils';
+import { LoadStateComponent, type LoadState } from '@/shared/load-state.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/page-exit';
 import { PicturePicker } from '@/shared/picture-picker';
+import { TextModelDirective } from '@/shared/text-model.directive';
 import { OwnProfile } from '../own-profile';
 
 const UPLOAD_SECONDS = 30;
@@ -25,14 +25,14 @@ const UPLOAD_SECONDS = 30;
 @Component({
   selector: 'app-mine-edit',
   imports: [
-    FormsModule,
     IonButton,
     IonContent,
     IonIcon,
     IonSelect,
     IonSelectOption,
-    IonSpinner,
+    LoadStateComponent,
     PageHeaderComponent,
+    TextModelDirective,
     DefaultAvatarPipe,
     DefaultPicPipe,
   ],
@@ -44,18 +44,18 @@ export default class MineEditPage {
   private readonly globalData = inject(GlobalData);
   private readonly picker = inject(PicturePicker);
   private readonly utils = inject(Utils);
-  private readonly destroyRef = inject(DestroyRef);
   private readonly exit = new PageExit();
   protected readonly saving = new OneAtATime();
 
   protected readonly cameraIcon = camera;
   /** Null until it has loaded: a save sends every field, so one from an empty form would wipe the profile. */
   protected readonly userProfile = signal<UserProfileInfo | null>(null);
+  protected readonly state = signal<LoadState>('loading');
   protected readonly failure = signal('');
 
   constructor() {
     // An expired login takes the page away without leaving it.
-    this.destroyRef.onDestroy(Utils.showTabs);
+    inject(DestroyRef).onDestroy(Utils.showTabs);
   }
 
   ionViewWillEnter(): void {
@@ -68,8 +68,9 @@ export default class MineEditPage {
   }
 
   protected async loadUserProfile(): Promise<void> {
-    this.failure.set('');
+    this.state.set('loading');
     const answer = await this.ownProfile.load();
+    this.state.set(isOk(answer) ? 'loaded' : 'failed');
     if (isOk(answer)) this.userProfile.set(answer.data);
     else this.failure.set(answer.msg);
   }
@@ -100,8 +101,8 @@ export default class MineEditPage {
 
     await this.saving.run(async () => {
       const answer = await this.ownProfile.save({ ...profile, name, bewrite });
-      if (!isOk(answer)) this.utils.showToast(answer.msg);
-      else if (!this.destroyRef.destroyed) await this.exit.leave();
+      if (isOk(answer)) await this.exit.leave();
+      else this.utils.showToast(answer.msg);
     });
   }
 }
