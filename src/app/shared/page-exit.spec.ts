@@ -6,7 +6,7 @@ import { expect, it, vi } from 'vitest';
 import { PageExit } from './page-exit';
 import { PageLinks } from './page-link';
 
-const [own, other] = [document.createElement('div'), document.createElement('div')];
+const [own, other] = [document.body, document.createElement('div')];
 const shows = (element: HTMLElement, tabSwitch = false) => ({ enteringView: { element }, tabSwitch });
 
 it.each([

@@ -18,6 +18,8 @@ export class PageExit<Result = void> {
     const host = inject<ElementRef<HTMLElement>>(ElementRef, { optional: true })?.nativeElement;
     if (this.modal || !this.outlet || !host) return;
     const changes = this.outlet.stackWillChange.subscribe(({ enteringView, tabSwitch }) => {
+      // A projected part may not be in its page yet when that is first shown.
+      if (!host.isConnected) return;
       this.isShown = enteringView.element.contains(host);
       this.wasInOtherTab ||= tabSwitch && !this.isShown;
     });
