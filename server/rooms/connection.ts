@@ -2,6 +2,9 @@ import type { DefaultEventsMap, Namespace, Socket } from 'socket.io';
 import { Refused, type Fields } from '../operation';
 import { mayEnter } from './access';
 
+/** The library writes messages recursively, and one that overflows the stack at a recovery ends the process. */
+const MAX_DEPTH = 64;
+
 /** What the server knows of a socket. */
 export interface Visit {
   /** The user of the handshake's token, whatever later messages claim. */
@@ -27,11 +30,16 @@ export const GROUP = {
 export function handle(socket: Socket, handlers: Record<string, (...sent: unknown[]) => void>): void {
   socket.onAny((event: string, ...sent: unknown[]) => {
     try {
-      if (Object.hasOwn(handlers, event)) handlers[event](...sent);
+      if (Object.hasOwn(handlers, event) && !isDeeperThan(MAX_DEPTH, sent)) handlers[event](...sent);
     } catch (error) {
       if (!(error instanceof Refused)) console.error(event, error);
     }
   });
+}
+
+function isDeeperThan(depth: number, value: unknown): boolean {
+  if (typeof value !== 'object' || !value) return false;
+  return !depth || Object.values(value).some((member) => isDeeperThan(depth - 1, member));
 }
 
 export function fieldsOf(sent: unknown): Fields {

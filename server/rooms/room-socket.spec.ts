@@ -139,6 +139,17 @@ describe('a room', () => {
     await opened(answerer.socket.connect());
     expect(await answerer.news()).toEqual([['sync-message', { roomId, code: '201' }]]);
   });
+
+  it('keeps nothing that is nested too deeply to be sent', async () => {
+    const { asker, answerer } = await lesson();
+    const lost = next(answerer.socket, 'disconnect');
+    answerer.socket.io.engine.close();
+    await lost;
+    asker.socket.io.engine.write(`2["chat",{"data":${'['.repeat(50_000)}${']'.repeat(50_000)}}]`);
+    await asker.send();
+    await opened(answerer.socket.connect());
+    expect(await answerer.news()).toEqual([]);
+  });
 });
 
 describe('a transfer', () => {
