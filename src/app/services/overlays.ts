@@ -28,7 +28,9 @@ export class Overlays {
   showToast(message: string | null | undefined, position: ToastPosition = 'top', duration = TOAST_MS): void {
     this.dismissLoading();
     if (!message) return console.warn('此处可能发生了错误，无消息内容');
-    void this.loadKit().then(async ({ toasts }) => (await toasts.create({ message, position, duration })).present());
+    // Another user may send an object for a text, and Ionic would draw one of the right shape as elements.
+    const toast = { message: String(message), position, duration };
+    void this.loadKit().then(async ({ toasts }) => (await toasts.create(toast)).present());
   }
 
   showAlert(header: string, message: string | undefined): void {
