@@ -10,6 +10,8 @@ import { isBlacklisted } from './rosters';
 
 const OFFER_TIME = 60 * SECOND;
 const DISPATCH_TIME = 15 * MINUTE;
+/** An app that has just got an offer loads its question, and may not have heard of the end yet. */
+const LINGER_TIME = 10 * SECOND;
 
 interface Offer {
   userId: string;
@@ -18,12 +20,13 @@ interface Offer {
   isRefused?: true;
 }
 
-/** The search for somebody to answer a live question, under the question's id. It is removed when it is over. */
+/** The search for somebody to answer a live question, under the question's id. It goes soon after it is over. */
 interface Dispatch extends Stored {
   end: number;
   offers: Offer[];
   /** Whether the asker has heard that nobody is left. */
   isAskerTold: boolean;
+  isOver?: true;
 }
 
 const dispatches = new Kind<Dispatch>('dispatch', {
@@ -76,7 +79,7 @@ export function cancel(id: string, userId: string): void {
   endDispatch(changeQuestion(id, { state: '-2' }), SOLVE_CODE.cancelled);
 }
 
-/** Whether the running dispatch of the question has come to this user. */
+/** Whether the question's dispatch, running or just over, has come to this user. */
 export function wasOffered(id: string, userId: string): boolean {
   return !!offerOf(id, userId);
 }
@@ -85,7 +88,7 @@ export function wasOffered(id: string, userId: string): boolean {
 function endDispatch(question: Question, code: SolveMessage['code']): void {
   const waiting = offersOf(question.id).filter((offer) => isOpen(offer) && offer.userId !== question.answererId);
   waiting.forEach(({ userId }) => tell(userId, code, question));
-  dispatches.remove(question.id);
+  dispatches.update(question.id, { isOver: true, end: Date.now() + LINGER_TIME });
 }
 
 /** Acts on what the passing time, or an offer that has ended, means for a dispatch. */
@@ -93,7 +96,9 @@ function review(id: string): void {
   const dispatch = dispatches.get(id);
   if (!dispatch) return;
   const question = requireQuestion(id);
-  if (dispatch.end <= Date.now() || question.askerId === FORMER_USER) {
+  if (dispatch.isOver) {
+    if (dispatch.end <= Date.now()) dispatches.remove(id);
+  } else if (dispatch.end <= Date.now() || question.askerId === FORMER_USER) {
     endDispatch(changeQuestion(id, { state: '-1' }), SOLVE_CODE.cancelled);
   } else if (!dispatch.isAskerTold && !dispatch.offers.some(isOpen)) {
     dispatches.update(id, { isAskerTold: true });
@@ -103,6 +108,7 @@ function review(id: string): void {
 
 /** An offer that is still open is sent again: the app drops what arrives while its user is busy. */
 function followUser(id: string, userId: string): void {
+  if (dispatches.get(id)?.isOver) return;
   const own = offerOf(id, userId);
   if (own && isOpen(own) && !isOnline(userId)) {
     putOffers(id, [{ userId, end: 0 }]);

@@ -62,6 +62,17 @@ it.each([TOPIC_ROOT + victim, '#', '+', '$SYS/#'])('refuses a stranger the topic
   await expectOnly('own', stranger, spy);
 });
 
+it('refuses a foreign topic that is smuggled into a kept session beside the own one', async () => {
+  const kept = { clientId: 'kept', clean: false };
+  const { client } = await signIn(stranger, startSession(stranger), kept);
+  await expect(client.subscribeAsync([TOPIC_ROOT + stranger, TOPIC_ROOT + victim], { qos: 1 })).rejects.toThrow();
+  await client.endAsync();
+  publish(victim, 'while away');
+  const spy = await listen(stranger, kept);
+  publish(victim, 'private');
+  await expectOnly('own', stranger, spy);
+});
+
 it('lets nobody publish, not as a last will either, nor take the place of another user’s connection', async () => {
   const topic = TOPIC_ROOT + victim;
   const device = await listen(victim, { clientId: 'same' });

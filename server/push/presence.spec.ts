@@ -35,6 +35,18 @@ it.each([
   expect(stateOf(teacher.id)).toBe(state);
 });
 
+it.each(['1', '3'])('keeps a user of state %s busy until both devices that rang are free', async (before) => {
+  connectDevice(teacher.id);
+  const [tablet, phone] = [startSession(teacher.id), startSession(teacher.id)];
+  const report = (token: string, state: string) => callWithToken(token, 'POST /velko/user/updateState', { state });
+  await report(tablet, before);
+  await Promise.all([report(tablet, '2'), report(phone, '2')]);
+  await report(phone, '1');
+  expect(stateOf(teacher.id)).toBe('2');
+  await report(tablet, '1');
+  expect(stateOf(teacher.id)).toBe(before);
+});
+
 it('keeps a user busy and online when another of their devices closes', async () => {
   connectDevice(teacher.id);
   const other = connectDevice(teacher.id);

@@ -5,8 +5,8 @@ import { Kind, afterCommit, userEvents, type Stored } from '../store';
 
 /** The users who have chosen to rest, under their ids. The choice outlasts the app and the server. */
 const resting = new Kind<Stored>('resting', { owners: ['id'] });
-/** Who is busy, and the login that said so. It lies over that choice and ends with the app, so it is not stored. */
-const busy = new Map<string, string>();
+/** Who is busy, and the logins that said so. It lies over that choice and ends with the app, so it is not stored. */
+const busy = new Map<string, Set<string>>();
 /** How many open push connections each user has. */
 const connections = new Map<string, number>();
 
@@ -29,21 +29,30 @@ export function stateOf(userId: string): UserState {
 
 /** Takes what a device reports. The "1" that ends a "2" only ends that: who rested before rests again. */
 export function reportState(userId: string, token: string, state: Exclude<UserState, '0'>): void {
-  if (state === '2') busy.set(userId, token);
+  if (state === '2') busy.set(userId, new Set(busy.get(userId)).add(token));
   else if (state === '3') resting.add({ id: userId });
-  else if (!busy.delete(userId)) resting.remove(userId);
+  else if (!endBusy(userId, token) && !busy.delete(userId)) resting.remove(userId);
   afterCommit(() => presenceEvents.emit('changed', userId));
 }
 
 /** Counts a push connection of the user, until the answered function is called. */
-export function comeOnline(userId: string, token?: string): () => void {
+export function comeOnline(userId: string, token = ''): () => void {
   connections.set(userId, (connections.get(userId) ?? 0) + 1);
   presenceEvents.emit('changed', userId);
   return () => {
     const left = (connections.get(userId) ?? 1) - 1;
     if (left) connections.set(userId, left);
     else connections.delete(userId);
-    if (!left || busy.get(userId) === token) busy.delete(userId);
+    if (left) endBusy(userId, token);
+    else busy.delete(userId);
     presenceEvents.emit('changed', userId);
   };
+}
+
+/** Answers whether this login was busy. An offer rings on all devices, and one that gives it up must not free another. */
+function endBusy(userId: string, token: string): boolean {
+  const logins = busy.get(userId);
+  if (!logins?.delete(token)) return false;
+  if (!logins.size) busy.delete(userId);
+  return true;
 }

@@ -159,6 +159,15 @@ describe('the end of a dispatch', () => {
     expect((await read(pupil, id)).data.state).toBe('1');
   });
 
+  it('leaves the question readable for a moment, for an offer that is only now coming on screen', async () => {
+    [chen, su].forEach(online);
+    const id = await ask();
+    await act(chen, 'grab', id);
+    expect((await read(su, id)).code).toBe(200);
+    vi.advanceTimersByTime(MINUTE);
+    expect((await read(su, id)).code).toBe(500);
+  });
+
   it('is the asker’s alone to cancel', async () => {
     const devices = [pupil, chen].map(online);
     const id = await ask();
