@@ -3,6 +3,7 @@ import type { Data } from '../src/app/services/api-response';
 import type { QuestionInfo } from '../src/app/services/question';
 import { ask, call, expectOnline, uploadQuestionPhoto } from './support/dispatch';
 import { PEOPLE, expect, expectAlert, expectRoute, expectToast, test, topModal } from './support/fixtures';
+import { enterShell } from './support/shell';
 
 const { pupil, secondPupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
 const TOO_SLOW = '哎呀，手慢了,有人抢先一步啦!';
@@ -10,6 +11,11 @@ const TOO_SLOW = '哎呀，手慢了,有人抢先一步啦!';
 const offer = (page: Page) => page.locator('app-incoming');
 const button = (page: Page, name: string) => page.getByRole('button', { name });
 const room = (roomId: string, initiator: string) => new RegExp(`^/tutor\\?roomId=${roomId}&.*initiator=${initiator}`);
+
+const dismissToasts = (page: Page) =>
+  page
+    .locator('ion-toast')
+    .evaluateAll((toasts: HTMLIonToastElement[]) => Promise.all(toasts.map((toast) => toast.dismiss())));
 
 /** Counts the sounds that are playing, as `data-ringing` of the document. */
 async function watchRing(page: Page): Promise<void> {
@@ -145,11 +151,9 @@ test.describe('a call', () => {
     await expect(offer(callee)).toContainText(pupil.name);
 
     for (const person of [teacher, pupil]) {
-      const signal = third.waitForRequest('**/sendPtpMessage');
-      await call(third, person);
-      await signal;
+      await Promise.all([expectToast(third, '对方正忙'), call(third, person)]);
       await expect(third.locator('app-call')).toHaveCount(0);
-      await expectToast(third, '对方正忙');
+      await dismissToasts(third);
     }
     await expectRinging(callee, true);
 
@@ -179,7 +183,7 @@ test.describe('a call', () => {
       await expect(offer(callee)).toHaveCount(0);
       await expect(caller.locator('app-call')).toHaveCount(0);
       await expectRinging(callee, false);
-      await told.locator('ion-toast').evaluate((toast: HTMLIonToastElement) => toast.dismiss());
+      await dismissToasts(told);
     }
   });
 });
@@ -204,6 +208,33 @@ test.describe('pushes', () => {
     await expectOnline(server, pupil, teacher);
     await button(page, '抢 答').click();
     await expectRoute(asker, room(`A${id}`, '0'));
+  });
+
+  test('in the native shell come from its store, then from one listener for each login', async ({ user, server }) => {
+    const page = await user(teacher, { path: null });
+    const urge = (title: string) => ({ type: 'urge', title });
+    const result = JSON.stringify([{ message: JSON.stringify(urge('stored')), time: 1 }]);
+    const DravelonPlugin = { loadPushMessage: { result }, initPush: {}, removeAllListeners: {} };
+    const shell = await enterShell(page, { DravelonPlugin });
+    const expectLogins = (count: number) =>
+      expect.poll(() => shell.calls('DravelonPlugin.initPush')).toHaveLength(count);
+    await page.goto('/');
+    await Promise.all([expectToast(page, 'stored'), expectLogins(1)]);
+    const heard = await page.evaluateHandle(() => {
+      const heard: string[] = [];
+      workbench.globalData.addEventListener('EVNET_URGE', ({ title }) => heard.push(title));
+      return heard;
+    });
+
+    await page.evaluate(() => workbench.answerOf(workbench.users.refreshToken()));
+    await expectLogins(2);
+    await shell.push(urge('refreshed'));
+    await page.evaluate(() => workbench.users.logoutProc());
+    await shell.push(urge('logged out'));
+    await page.evaluate((login) => workbench.users.loginedPro(login), await server.login(secondTeacher.id));
+    await expectLogins(3);
+    await shell.push(urge('next user'));
+    await expect.poll(() => heard.jsonValue()).toEqual(['refreshed', 'next user']);
   });
 
   test('end with the login, and the next user of the device gets the question that the last one refused', async ({

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { PushPacket } from '../../src/app/services/plugins/dravelon-plugin';
 
 /** What each method of each plugin answers: `{ VoipPlugin: { call: { code: 0 } } }`. One that is not listed fails. */
 export type ShellAnswers = Record<string, Record<string, unknown>>;
@@ -11,6 +12,7 @@ export interface ShellCall {
 
 interface ShellWindow {
   shellCalls: (ShellCall & { name: string })[];
+  pushListeners: ((packet: PushPacket) => void)[];
 }
 
 /** Puts the page, from its next load on, into a made-up native shell that speaks Capacitor's own bridge. */
@@ -21,20 +23,35 @@ export async function enterShell(page: Page, answers: ShellAnswers = {}) {
     /** The calls of one method since the page loaded, such as "VoipPlugin.call". */
     calls: (name: string): Promise<ShellCall[]> =>
       page.evaluate((name) => (window as unknown as ShellWindow).shellCalls.filter((call) => call.name === name), name),
+    /** Hands a message to whoever listens for pushes just now. */
+    push: (message: object): Promise<void> =>
+      page.evaluate(
+        (message) =>
+          (window as unknown as ShellWindow).pushListeners.forEach((hear) => hear({ message, time: Date.now() })),
+        JSON.stringify(message),
+      ),
   };
 }
 
 function installBridge(plugins: ShellAnswers): void {
   const shellCalls: ShellWindow['shellCalls'] = [];
+  const pushListeners: ShellWindow['pushListeners'] = [];
   const Capacitor = {
     PluginHeaders: Object.entries(plugins).map(([name, methods]) => ({
       name,
-      methods: Object.keys(methods).map((method) => ({ name: method, rtype: 'promise' })),
+      methods: Object.keys(methods).map((method) => ({
+        name: method,
+        rtype: method === 'addListener' ? 'callback' : 'promise',
+      })),
     })),
     nativePromise: async (plugin: string, method: string, options: unknown) => {
       shellCalls.push({ name: `${plugin}.${method}`, options, time: Date.now() });
+      if (`${plugin}.${method}` === 'DravelonPlugin.removeAllListeners') pushListeners.length = 0;
       return plugins[plugin][method];
     },
+    nativeCallback: (_plugin: string, _method: string, options: { eventName: string }, listener: () => void) => {
+      if (options.eventName === 'onPushMessage') pushListeners.push(listener);
+    },
   };
-  Object.assign(window, { Capacitor, shellCalls });
+  Object.assign(window, { Capacitor, shellCalls, pushListeners });
 }

@@ -24,6 +24,8 @@ const MQTT_SERVICE_OPTIONS: IClientOptions = {
   reconnectPeriod: 4000,
   // The default keeps time in a worker from a blob, which the content policy forbids.
   timerVariant: 'native',
+  // A hidden tab's timers run once a minute, so its pings are 120 s apart. A broker waits 1.5 times this long.
+  keepalive: 100,
 };
 
 /** The push connection in a browser, where no shell holds one. It only listens, to the user's own topic. */

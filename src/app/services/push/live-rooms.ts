@@ -6,6 +6,7 @@ import type { CallSignal, SolveMessage } from '../push-messages';
 import { PURCHASE_CHANNEL } from '../question';
 import { StateService } from '../state.service';
 import { Utils, type RoomEntry } from '../utils';
+import { CallScreens } from './call-screens';
 
 type Initiator = RoomEntry['initiator'];
 
@@ -13,8 +14,11 @@ type Initiator = RoomEntry['initiator'];
 @Injectable({ providedIn: 'root' })
 export class LiveRooms {
   private readonly router = inject(Router);
+  private readonly screens = inject(CallScreens);
   private readonly state = inject(StateService);
   private readonly utils = inject(Utils);
+  /** The entries that still wait for overlays to close or for the room's code. */
+  private entering = 0;
 
   enterQuestion({ tid, channelCode }: SolveMessage, initiator: Initiator): Promise<void> {
     return channelCode?.includes(PURCHASE_CHANNEL)
@@ -28,8 +32,9 @@ export class LiveRooms {
       : this.enter({ roomId: `C${callId}`, type: 'call', key: callId, initiator });
   }
 
+  /** Also on the way into one, which any other navigation would cancel. */
   isInRoom(): boolean {
-    return this.shows(PAGES.tutor) || this.shows(PAGES.seebuy);
+    return this.entering > 0 || this.shows(PAGES.tutor) || this.shows(PAGES.seebuy);
   }
 
   isInRoomOf(questionId: string): boolean {
@@ -44,8 +49,14 @@ export class LiveRooms {
   }
 
   private async enter(room: RoomEntry): Promise<void> {
-    await (room.type === 'buy' ? this.utils.joinSeebuy(room) : this.utils.joinTutor(room));
-    // Not earlier: an offer or a call that closed on the way has freed the user.
-    if (this.isInRoom()) this.state.setUserBusying(true);
+    this.entering++;
+    try {
+      await (room.type === 'buy' ? this.utils.joinSeebuy(room) : this.utils.joinTutor(room));
+    } finally {
+      this.entering--;
+      // Not earlier: an offer or a call that closed on the way has freed the user.
+      if (this.isInRoom()) this.state.setUserBusying(true);
+      else this.screens.freeUser();
+    }
   }
 }

@@ -17,8 +17,11 @@ export function decode({ message, time }: PushPacket): Received<PushMessage> | n
 /** The stored packets in their order. Of all offers and calls only the last can still matter, and it comes last. */
 export function messageListMerge(stored: string): PushPacket[] {
   const packets = jsonList<PushPacket>(stored).filter(decode);
-  const rings = (packet: PushPacket) => ['solve', 'call'].includes(decode(packet)?.type ?? '');
-  return [...packets.filter((packet) => !rings(packet)), ...packets.filter(rings).slice(-1)];
+  return [...packets.filter((packet) => !isSolveOrCall(packet)), ...packets.filter(isSolveOrCall).slice(-1)];
+}
+
+export function isSolveOrCall(packet: PushPacket): boolean {
+  return ['solve', 'call'].includes(decode(packet)?.type ?? '');
 }
 
 export function isStale({ time }: { time?: number }, freshMs = FRESH_MS): boolean {

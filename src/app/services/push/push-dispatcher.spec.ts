@@ -102,6 +102,20 @@ describe('the asker', () => {
     expect([router.url.split('?')[0], state.isUserBusying()]).toEqual([path, isBusy]);
   });
 
+  it('is not led astray by a chat notice on the way into the room', async () => {
+    const { receive, router } = setUpPush();
+    await Promise.all([receive(mine()), Promise.resolve().then(() => receive({ type: 'chat', questionId: 7 }))]);
+    expect(router.url).toContain('/tutor?roomId=A905');
+  });
+
+  it('is free again when the room fails to load', async () => {
+    const { receive, router, state } = setUpPush();
+    router.resetConfig([{ path: 'tutor', loadComponent: () => Promise.reject(new Error('offline')) }]);
+    state.setUserBusying(true);
+    await expect(receive(mine())).rejects.toThrow('offline');
+    expect(state.isUserBusying()).toBe(false);
+  });
+
   it('is told that nobody is there, unless a screen follows the dispatch', async () => {
     const { receive, seen, globalData } = setUpPush();
     for (const code of ['4', '5']) await receive(solve(code, '7'));
@@ -193,4 +207,14 @@ describe('stored pushes', () => {
     [JSON.stringify(chat), []],
     ['[', []],
   ])('%s', (stored, expected) => expect(messageListMerge(stored)).toEqual(expected));
+
+  it.each([
+    ['an offer that was cancelled since', [offer('7'), solve('2', '7')], ['silence']],
+    ['a call that was given up since', [signal('call', 'friend'), signal('hangup', 'friend')], ['silence']],
+    ['an offer that still stands', [solve('2', '6'), offer('7')], RINGS],
+  ])('leave the shell’s ring right after %s', (_, messages, expected) => {
+    const { dispatcher, seen } = setUpPush();
+    dispatcher.replay(JSON.stringify(messages.map((message) => ({ ...packet(message), time: Date.now() }))));
+    expect(seen).toEqual(expected);
+  });
 });

@@ -8,9 +8,10 @@ import type { PushHandlers, PushMessages, Received } from '../push-messages';
 import { StateService } from '../state.service';
 import { Utils } from '../utils';
 import { CallPushes } from './call-pushes';
+import { CallScreens } from './call-screens';
 import { LiveRooms } from './live-rooms';
 import { OfferRules } from './offer-rules';
-import { decode, messageListMerge } from './packets';
+import { decode, isSolveOrCall, messageListMerge } from './packets';
 import { SolvePushes } from './solve-pushes';
 
 /** Turns pushes into actions. */
@@ -22,6 +23,7 @@ export class PushDispatcher {
   private readonly offers = inject(OfferRules);
   private readonly rooms = inject(LiveRooms);
   private readonly router = inject(Router);
+  private readonly screens = inject(CallScreens);
   private readonly solves = inject(SolvePushes);
   private readonly state = inject(StateService);
   private readonly utils = inject(Utils);
@@ -45,7 +47,10 @@ export class PushDispatcher {
 
   /** Takes the JSON text of the packets that the shell has kept. */
   replay(stored: string): void {
-    for (const packet of messageListMerge(stored)) this.dispatch(packet).catch(console.warn);
+    const packets = messageListMerge(stored);
+    for (const packet of packets) this.dispatch(packet).catch(console.warn);
+    // The shell still rings for an offer or a call that the merge has dropped.
+    if (packets.some(isSolveOrCall)) this.screens.silence();
   }
 
   forgetUser(): void {

@@ -4,10 +4,9 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { Subscription, timer } from 'rxjs';
 import { AgoraService } from '@/services/agora.service';
 import { isOk } from '@/services/api-response';
-import { GlobalData } from '@/services/global-data';
-import { BROWSER_JOIN_DELAY_MS, NativeService } from '@/services/native.service';
+import { BROWSER_JOIN_DELAY_MS } from '@/services/native.service';
 import { OssService } from '@/services/oss.service';
-import type { CallSignal } from '@/services/push-messages';
+import { CallSignals } from '@/services/push/call-signals';
 import { Utils } from '@/services/utils';
 import { environment } from '../../../../environments/environment';
 
@@ -42,9 +41,8 @@ const TEST_GOODS_ID = '5';
 })
 export default class AgoraPage {
   private readonly agora = inject(AgoraService);
-  private readonly globalData = inject(GlobalData);
-  private readonly native = inject(NativeService);
   private readonly oss = inject(OssService);
+  private readonly signals = inject(CallSignals);
   private readonly utils = inject(Utils);
 
   /** The step that the join waits for: first the token, then the delay. */
@@ -60,7 +58,11 @@ export default class AgoraPage {
 
   protected join(): void {
     const roomId = environment.testChannel;
-    this.ringTestUser();
+    void this.signals.send(environment.testUserId, {
+      code: 'call',
+      os: Utils.getCurrentOsName(),
+      goodsId: TEST_GOODS_ID,
+    });
     this.waiting.unsubscribe();
     this.waiting = this.oss.getRtcToken(roomId).subscribe((answer) => {
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
@@ -73,21 +75,5 @@ export default class AgoraPage {
   protected leave(): void {
     this.waiting.unsubscribe();
     this.agora.onLeave();
-  }
-
-  private ringTestUser(): void {
-    const { userId, userName, avatar } = this.globalData.userProfile();
-    const signal: CallSignal = {
-      type: 'call',
-      code: 'call',
-      userId: userId ?? '',
-      userName: userName ?? '',
-      userAvatar: avatar ?? '',
-      os: Utils.getCurrentOsName(),
-      goodsId: TEST_GOODS_ID,
-    };
-    this.native.sendP2PWithMQTT(environment.testUserId, JSON.stringify(signal)).subscribe((answer) => {
-      if (!isOk(answer)) this.utils.showAlert('错误', answer.msg);
-    });
   }
 }
