@@ -168,7 +168,7 @@ test.describe('a call', () => {
     const [caller, callee] = await Promise.all([user(pupil, { clock: true }), user(teacher)]);
     await expectOnline(server, pupil, teacher);
     await watchRing(callee);
-    const closeTop = (page: Page) => page.evaluate(() => workbench.utils.dismissModal());
+    const closeTop = (page: Page) => topModal(page).evaluate((modal: HTMLIonModalElement) => modal.dismiss());
     const endings: [end: () => Promise<unknown>, told: Page, toast: string][] = [
       [() => button(callee, '忽略').click(), caller, '对方拒绝'],
       [() => button(caller, '挂断').click(), callee, '对方挂断'],
