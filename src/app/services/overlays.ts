@@ -65,8 +65,8 @@ export class Overlays {
 
   /** Closes the top modal, if there is one. Await it before opening the next. */
   async dismissModal(): Promise<void> {
-    const { modals } = await this.loadKit();
-    await (await modals.getTop())?.dismiss();
+    // Ionic's `getTop` misses a modal that is on screen already but still being presented.
+    await [...this.document.querySelectorAll<HTMLIonModalElement>('ion-app > ion-modal')].at(-1)?.dismiss();
   }
 
   /** Closes all modals, alerts and loading indicators, also those that are still on their way. Toasts stay. */
