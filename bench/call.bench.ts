@@ -12,36 +12,29 @@ type Moments = Partial<Record<'joined' | 'picture' | 'sound', number>>;
 
 declare const moments: Moments;
 
-// Opening a camera takes as long as its driver likes, so the call is also measured without that.
-for (const devices of ['closed', 'running'])
-  test(`joining a call with the devices ${devices}`, async ({ user }) => {
-    const picture = [];
-    const sound = [];
-    for (let run = 0; run < RUNS; run++) {
-      const pages = [];
-      for (const person of [PEOPLE.teacher, PEOPLE.pupil]) {
-        const page = await user(person, { path: null, permissions: ['camera', 'microphone'] });
-        await page.addInitScript(noteMoments);
-        await page.goto('/#/agora');
-        await page.getByRole('button', { name: 'JOIN' }).waitFor();
-        if (devices === 'running') await page.evaluate(startDevices);
-        await join(page);
-        pages.push(page);
-      }
-      const [first, second] = await Promise.all(pages.map(momentsOf));
-      picture.push(Math.max(first.picture, second.picture) - second.joined);
-      sound.push(Math.max(first.sound, second.sound) - second.joined);
-      await Promise.all(pages.map((page) => page.context().close()));
+test('joining a call', async ({ user }) => {
+  const picture = [];
+  const sound = [];
+  for (let run = 0; run < RUNS; run++) {
+    const pages = [];
+    for (const person of [PEOPLE.teacher, PEOPLE.pupil]) {
+      const page = await user(person, { path: null, permissions: ['camera', 'microphone'] });
+      await page.addInitScript(noteMoments);
+      await page.goto('/#/agora');
+      await page.getByRole('button', { name: 'JOIN' }).waitFor();
+      await join(page);
+      pages.push(page);
     }
-    report(`From the second one’s join, with camera and microphone ${devices}, until both sides have the other’s`, [
-      { name: 'picture', values: picture, unit: 'ms', aim: 120 },
-      { name: 'sound', values: sound, unit: 'ms', aim: 90 },
-    ]);
-  });
-
-async function startDevices(): Promise<void> {
-  Object.assign(window, { devices: await navigator.mediaDevices.getUserMedia({ audio: true, video: true }) });
-}
+    const [first, second] = await Promise.all(pages.map(momentsOf));
+    picture.push(Math.max(first.picture, second.picture) - second.joined);
+    sound.push(Math.max(first.sound, second.sound) - second.joined);
+    await Promise.all(pages.map((page) => page.context().close()));
+  }
+  report('From the second one’s join, with camera and microphone still closed, until both sides have the other’s', [
+    { name: 'picture', values: picture, unit: 'ms', aim: 120 },
+    { name: 'sound', values: sound, unit: 'ms', aim: 90 },
+  ]);
+});
 
 async function join(page: Page): Promise<void> {
   await page.evaluate(() => workbench.agora.init('ionContent'));

@@ -40,13 +40,12 @@ export class PageLinks {
   private readonly nav = inject(NavController);
   private readonly overlays = inject(Overlays);
   private readonly onTheirWay = new Set<ModalLink>();
+  private isGoingBack = false;
 
   constructor() {
-    // Guards redirect only to a home or the login. Ionic forgets the direction on a redirect and would
-    // keep the former pages alive beneath.
     let isRedirect = false;
     inject(Router).events.subscribe((event) => {
-      if (event instanceof NavigationStart && isRedirect) this.nav.setDirection('root');
+      if (event instanceof NavigationStart) this.prepareNavigation(event, isRedirect);
       isRedirect = event instanceof NavigationCancel && event.code === NavigationCancellationCode.Redirect;
     });
   }
@@ -92,8 +91,18 @@ export class PageLinks {
 
   /** To the page beneath; to the home when there is none, as after a reload. */
   async back(outlet: IonRouterOutlet | null): Promise<void> {
-    if (outlet?.canGoBack()) this.nav.back();
-    else await this.goRoot('/');
+    if (!outlet?.canGoBack()) return void (await this.goRoot('/'));
+    this.isGoingBack = true;
+    this.nav.back();
+  }
+
+  private prepareNavigation({ navigationTrigger }: NavigationStart, isRedirect: boolean): void {
+    // Guards redirect only to a home or the login. Ionic forgets the direction on a redirect and would
+    // keep the former pages alive beneath.
+    if (isRedirect) this.nav.setDirection('root');
+    // The browser's own "back" takes the page away; what lay above it, a running camera for one, goes with it.
+    else if (navigationTrigger !== 'imperative' && !this.isGoingBack) void this.overlays.dismissAll();
+    this.isGoingBack = false;
   }
 
   private async createModal({ page, inputs, animated = true }: ModalLink, data: object, cssClass: ModalClass) {

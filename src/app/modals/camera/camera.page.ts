@@ -17,7 +17,6 @@ import { PageExit } from '@/shared/page-exit';
   imports: [IonIcon, IonSpinner],
   templateUrl: './camera.page.html',
   styleUrl: './camera.page.scss',
-  host: { '(window:popstate)': 'exit.leave()' },
 })
 export default class CameraPage {
   private readonly oss = inject(OssService);

@@ -16,7 +16,6 @@ import { SHORTEST_NOTE_SECONDS, VoiceNote } from './voice-note';
   imports: [CropViewComponent, IonIcon, IonSpinner],
   templateUrl: './cropper.page.html',
   styleUrl: './cropper.page.scss',
-  host: { '(window:popstate)': 'close()' },
 })
 export default class CropperPage {
   private readonly utils = inject(Utils);

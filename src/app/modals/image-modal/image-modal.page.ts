@@ -20,7 +20,6 @@ import { PageExit } from '@/shared/page-exit';
     </button>
   `,
   styleUrl: './image-modal.page.scss',
-  host: { '(window:popstate)': 'exit.leave()' },
 })
 export default class ImageModalPage {
   protected readonly exit = new PageExit();

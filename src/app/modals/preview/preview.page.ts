@@ -16,7 +16,6 @@ import { PlayerPreviewComponent } from './player-preview.component';
   imports: [DefaultPicPipe, DocumentPreviewComponent, IonIcon, PicturePreviewComponent, PlayerPreviewComponent],
   templateUrl: './preview.page.html',
   styleUrl: './preview.page.scss',
-  host: { '(window:popstate)': 'exit.leave()' },
 })
 export default class PreviewPage {
   protected readonly exit = new PageExit();

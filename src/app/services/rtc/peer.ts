@@ -1,6 +1,12 @@
 import { TRACK_KINDS, type TrackKind } from './rtc-client';
 import type { PeerSignal } from './signalling';
 
+/** Every browser has these. Offering the other forty only makes both sides slower to agree. */
+const CODECS = /\/(opus|vp8|rtx)$/i;
+
+const codecsFor = (kind: TrackKind) =>
+  RTCRtpReceiver.getCapabilities(kind)?.codecs.filter(({ mimeType }) => CODECS.test(mimeType)) ?? [];
+
 /** What a peer needs of the call it belongs to. */
 export interface PeerHost {
   published: ReadonlyMap<TrackKind, MediaStreamTrack>;
@@ -25,7 +31,7 @@ export class Peer {
 
   offer(): void {
     const { connection } = this;
-    for (const kind of TRACK_KINDS) connection.addTransceiver(kind);
+    for (const kind of TRACK_KINDS) connection.addTransceiver(kind).setCodecPreferences?.(codecsFor(kind));
     this.inTurn(() => Promise.all([this.feed(), this.describe()]));
     connection.onconnectionstatechange = () => {
       if (connection.connectionState !== 'failed') return;
