@@ -7,7 +7,7 @@ import { brotliCompress, constants } from 'node:zlib';
 import { run, tool } from './run.mjs';
 
 const OUTPUT = { production: 'dist/app', e2e: 'dist/e2e' };
-const BUILD_SETTINGS = ['angular.json', 'package-lock.json', 'tsconfig.json', 'tsconfig.app.json'];
+const BUILD_FILES = ['angular.json', 'package-lock.json', 'tsconfig.json', 'tsconfig.app.json'];
 const COMPRESSIBLE = /\.(js|css|html|json|svg|wasm)$/;
 
 export const SERVER_BUNDLE = {
@@ -50,7 +50,7 @@ export async function buildApp(configuration) {
 function fingerprint() {
   const hash = createHash('sha256');
   const sources = filesIn('src').filter((file) => !file.endsWith('.spec.ts'));
-  for (const file of [...BUILD_SETTINGS, ...sources]) hash.update(`${file}\0`).update(readFileSync(file));
+  for (const file of [...BUILD_FILES, ...sources]) hash.update(`${file}\0`).update(readFileSync(file));
   return hash.digest('hex');
 }
 

@@ -17,7 +17,7 @@ const LOCAL = {
   diskCloudUrl: `${files}${BUCKETS[4]}/`,
   shareRegUrl: `${origin}/velko/reg`,
   shareGoodsUrl: `${origin}/velko/goods`,
-  shareThumbUrl: `${origin}/assets/icon/favicon.png`,
+  shareThumbUrl: `${origin}/assets/icon/share.png`,
   ringtoneUrl: `${origin}/apk/ling.mp3`,
   domain: host,
   /** The app's filing number, which the settings page shows. */
