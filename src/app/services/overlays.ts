@@ -16,10 +16,6 @@ export class Overlays {
   private indicators: Promise<HTMLIonLoadingElement>[] = [];
   private clearings = 0;
 
-  get isLoading(): boolean {
-    return this.indicators.length > 0;
-  }
-
   /** Call it early too: the message about a lost network can't be fetched over that network. */
   async loadKit(): Promise<OverlayKit> {
     return this.injector.get((await import('./overlay-kit')).OverlayKit);

@@ -15,6 +15,7 @@ import type { QuestionInfo } from '@/services/question';
 import { QuestionsService } from '@/services/questions.service';
 import { UserService } from '@/services/user.service';
 import { Utils } from '@/services/utils';
+import { turnedForWindow } from '@/services/utils/pictures';
 import { Countdown } from '@/shared/countdown';
 import { PageExit } from '@/shared/page-exit';
 import { IncomingAnswer } from './incoming-answer';
@@ -99,9 +100,7 @@ export default class IncomingPage implements OnInit {
   private async loadQuestion(id: string): Promise<void> {
     const question = await this.load(this.questions.loadQuestionInfo(id));
     this.question.set(question);
-    if (!question?.imgUrl) return;
-    const isLandscape = innerWidth > innerHeight;
-    this.picture.set(isLandscape ? question.imgUrl : await firstValueFrom(Utils.rotateBase64Img(question.imgUrl)));
+    if (question?.imgUrl) this.picture.set(await firstValueFrom(turnedForWindow(question.imgUrl)));
   }
 
   private async load<T>(request: Answer<Data<T>>): Promise<T | undefined> {

@@ -3,11 +3,11 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { imageOutline } from 'ionicons/icons';
-import { of, startWith, switchMap } from 'rxjs';
+import { startWith, switchMap } from 'rxjs';
 import { ZoomViewComponent } from '@/components/zoom-view/zoom-view.component';
-import { rotateBase64Img } from '@/services/utils/pictures';
+import { turnedForWindow } from '@/services/utils/pictures';
 
-/** A picture to zoom into. In an upright window a wide one is turned, so that it fills more of it. */
+/** A picture to zoom into. */
 @Component({
   selector: 'app-picture-preview',
   imports: [IonIcon, IonSpinner, ZoomViewComponent],
@@ -24,8 +24,6 @@ export class PicturePreviewComponent {
     computation: () => 'loading',
   });
   protected readonly source = toSignal(
-    toObservable(this.url).pipe(
-      switchMap((url) => (innerWidth > innerHeight ? of(url) : rotateBase64Img(url)).pipe(startWith(''))),
-    ),
+    toObservable(this.url).pipe(switchMap((url) => turnedForWindow(url).pipe(startWith('')))),
   );
 }

@@ -1,4 +1,4 @@
-import { defer, type Observable, throwError } from 'rxjs';
+import { defer, of, type Observable, throwError } from 'rxjs';
 import type { Maybe } from './values';
 
 /** Loads a chosen file as a picture, or delivers null when it is none. Its `src` stays valid until the caller revokes it. */
@@ -28,6 +28,11 @@ export function rotateBase64Img(address: string, angle?: Maybe<number>): Observa
     const quarters = angle ? (angle / 90) % 4 : upright;
     return quarters ? turn(picture, quarters).catch(() => address) : address;
   });
+}
+
+/** In an upright window a wide picture is turned, so that it fills more of it. */
+export function turnedForWindow(address: string): Observable<string> {
+  return innerWidth > innerHeight ? of(address) : rotateBase64Img(address);
 }
 
 function load(address: string): Promise<HTMLImageElement | null> {

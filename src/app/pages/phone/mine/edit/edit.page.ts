@@ -1,4 +1,4 @@
-import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -17,6 +17,7 @@ import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/page-exit';
 import { PicturePicker } from '@/shared/picture-picker';
 import { TextModelDirective } from '@/shared/text-model.directive';
+import { hideTabsWhileShown } from '@/shared/without-tabs';
 import { OwnProfile } from '../own-profile';
 
 const UPLOAD_SECONDS = 30;
@@ -54,17 +55,11 @@ export default class MineEditPage {
   protected readonly failure = signal('');
 
   constructor() {
-    // An expired login takes the page away without leaving it.
-    inject(DestroyRef).onDestroy(Utils.showTabs);
+    hideTabsWhileShown();
   }
 
   ionViewWillEnter(): void {
-    Utils.hideTabs();
     if (!this.userProfile()) void this.loadUserProfile();
-  }
-
-  ionViewWillLeave(): void {
-    Utils.showTabs();
   }
 
   protected async loadUserProfile(): Promise<void> {

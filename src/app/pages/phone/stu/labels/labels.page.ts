@@ -1,5 +1,5 @@
-import { Component, DestroyRef, inject } from '@angular/core';
-import { Utils } from '@/services/utils';
+import { Component } from '@angular/core';
+import { hideTabsWhileShown } from '@/shared/without-tabs';
 import { ASKER_LABELS_IMPORTS, AskerLabels } from '../../../common/labels/asker/asker-labels';
 import { ScenePicker } from '../../../common/labels/picker/scene-picker';
 
@@ -16,15 +16,7 @@ export default class LabelsPage extends AskerLabels {
 
   constructor() {
     super();
-    inject(DestroyRef).onDestroy(Utils.showTabs);
+    hideTabsWhileShown();
     this.initAllWithMe();
-  }
-
-  ionViewWillEnter(): void {
-    Utils.hideTabs();
-  }
-
-  ionViewWillLeave(): void {
-    Utils.showTabs();
   }
 }
