@@ -9,11 +9,24 @@ const WHOLE_IONIC = {
 };
 const A_PAGE = { regex: '\\.page$', message: 'Screens are opened through app.pages.ts, which loads them lazily.' };
 
-/** Forbids imports from these folders of src/app, except for what `allowed` matches. */
-const above = (folders, allowed = '$') => ({
-  regex: `^(@/|(\\.\\./)+)(?!${allowed})(${folders.join('|')})/`,
-  message: 'Imports point down: pages, components and modals, shared, services.',
-});
+const OVERLAYS = { regex: '/core/overlays$', message: 'Screens toast, alert and confirm through `Utils`.' };
+const THE_ROOT = { regex: '^(@/|(\\.\\./)+)(app\\.|guard/)', message: 'Records and basics know nothing of the app.' };
+const FRAMEWORKS = { regex: '^(@angular/|@ionic/|@capacitor/|rxjs)', message: 'This code runs without a framework.' };
+
+/** The folders of src/app from the top down. Those in one list may use each other. */
+const LAYERS = [['pages'], ['components', 'modals'], ['shared', 'pipes'], ['services'], ['records'], ['basics']];
+
+/** Forbids imports from the layers above this folder's. */
+function above(folder) {
+  const layers = LAYERS.slice(
+    0,
+    LAYERS.findIndex((layer) => layer.includes(folder)),
+  );
+  return {
+    regex: `^(@/|(\\.\\./)+)(${layers.flat().join('|')})/`,
+    message: `Imports point down: ${LAYERS.flat().join(', ')}.`,
+  };
+}
 
 const forbid = (files, ...patterns) => ({
   files,
@@ -50,16 +63,14 @@ export default defineConfig(
   { files: ['src/app/**/*.html'], extends: [angular.configs.templateRecommended] },
 
   forbid(['src/**/*.ts']),
-  forbid(['src/app/{components,modals}/**/*.ts'], above(['pages'])),
-  forbid(['src/app/{shared,pipes}/**/*.ts'], above(['pages', 'components', 'modals'])),
-  forbid(['src/app/services/**/*.ts'], above(['pages', 'components', 'modals', 'shared'], 'shared/page-link$')),
-  forbid(
-    ['server/**/*.ts'],
-    { regex: '^(@angular|@ionic|@capacitor)/', message: 'The server runs without the app’s frameworks.' },
-    {
-      regex: '^(@/|(\\.\\./)+src/)(.*\\.(service|component|directive|pipe|guard)|app\\.\\w+|app/app\\.\\w+)$',
-      allowTypeImports: true,
-      message: 'From the app the server takes only types, and plain files that import no Angular.',
-    },
-  ),
+  forbid(['src/app/pages/**/*.ts'], OVERLAYS),
+  forbid(['src/app/{components,modals}/**/*.ts'], above('components'), OVERLAYS),
+  forbid(['src/app/{shared,pipes}/**/*.ts'], above('shared'), OVERLAYS),
+  forbid(['src/app/services/**/*.ts'], above('services')),
+  forbid(['src/app/records/**/*.ts'], above('records'), FRAMEWORKS, THE_ROOT),
+  forbid(['src/app/basics/**/*.ts'], above('basics'), FRAMEWORKS, THE_ROOT),
+  forbid(['server/**/*.ts'], FRAMEWORKS, {
+    regex: '^(@/(?!records/|basics/)|@env/(?!buckets$)|(\\.\\./)+src/)',
+    message: 'From the app the server takes only records, basics and the names of the buckets.',
+  }),
 );

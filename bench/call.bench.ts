@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { PEOPLE, test } from '../e2e/support/fixtures';
-import { TEST_CHANNEL } from '../src/environments/test-call';
+import { TEST_CHANNEL } from '@/records/signalling';
 import { report } from './measure';
 
 const RUNS = 7;

@@ -4,9 +4,9 @@ import { ask, expectOnline, uploadQuestionPhoto } from '../e2e/support/dispatch'
 import { PEOPLE, expect, test } from '../e2e/support/fixtures';
 import type { LocalServer } from '../e2e/support/local-server';
 import { LABELS } from '../server/seeds/catalogue';
-import type { UserAnswerer } from '../src/app/services/answerer';
-import type { Data } from '../src/app/services/api-response';
-import { TOPIC_ROOT } from '../src/app/services/push-messages';
+import type { UserAnswerer } from '@/records/answerer';
+import type { Data } from '@/records/api-response';
+import { TOPIC_ROOT } from '@/records/push-messages';
 import { report } from './measure';
 
 const RUNS = 9;

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import type { Data } from '../src/app/services/api-response';
-import type { QuestionInfo } from '../src/app/services/question';
+import type { Data } from '@/records/api-response';
+import type { QuestionInfo } from '@/records/question';
 import { ask, call, expectOnline, uploadQuestionPhoto } from './support/dispatch';
 import { PEOPLE, expect, expectAlert, expectRoute, expectToast, test, topModal } from './support/fixtures';
 import { enterShell } from './support/shell';

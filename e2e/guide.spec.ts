@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import type { Data } from '../src/app/services/api-response';
-import type { LabelPlace } from '../src/app/services/labels';
+import type { Data } from '@/records/api-response';
+import type { LabelPlace } from '@/records/labels';
 import { LABELS } from '../server/seeds/catalogue';
 import { expect, expectRoute, expectToast, test } from './support/fixtures';
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import type { UserAnswerer } from '../src/app/services/answerer';
-import type { Data } from '../src/app/services/api-response';
-import type { UserAsker } from '../src/app/services/asker';
+import type { UserAnswerer } from '@/records/answerer';
+import type { Data } from '@/records/api-response';
+import type { UserAsker } from '@/records/asker';
 import { LABELS } from '../server/seeds/catalogue';
 import type { Device } from './support/devices';
 import { ask, expectOnline } from './support/dispatch';

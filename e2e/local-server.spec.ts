@@ -1,5 +1,5 @@
-import type { Data } from '../src/app/services/api-response';
-import type { UserProfileInfo } from '../src/app/services/user';
+import type { Data } from '@/records/api-response';
+import type { UserProfileInfo } from '@/records/user';
 import { PEOPLE, expect, test } from './support/fixtures';
 
 const WRITERS = [PEOPLE.pupil, PEOPLE.secondPupil, PEOPLE.teacher, PEOPLE.secondTeacher];

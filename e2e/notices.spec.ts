@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import type { Page as Rows } from '@/services/api-response';
-import type { NoticeInfo } from '@/services/notice';
+import type { Page as Rows } from '@/records/api-response';
+import type { NoticeInfo } from '@/records/notice';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
 
 const { pupil, teacher, blankPupil } = PEOPLE;

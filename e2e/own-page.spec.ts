@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import type { Data } from '@/services/api-response';
-import type { UserProfileInfo } from '@/services/user';
+import type { Data } from '@/records/api-response';
+import type { UserProfileInfo } from '@/records/user';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
 
 const { pupil, teacher } = PEOPLE;

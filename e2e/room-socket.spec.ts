@@ -1,5 +1,5 @@
 import type { Page, WebSocketRoute } from '@playwright/test';
-import { TEST_CHANNEL } from '../src/environments/test-call';
+import { TEST_CHANNEL } from '@/records/signalling';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
 
 const { pupil, teacher } = PEOPLE;

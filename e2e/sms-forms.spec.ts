@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import type { Data } from '../src/app/services/api-response';
-import type { UserProfileInfo } from '../src/app/services/user';
+import type { Data } from '@/records/api-response';
+import type { UserProfileInfo } from '@/records/user';
 import { PEOPLE, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
 import { acknowledge, press, solveCaptcha } from './support/login';
 

@@ -3,9 +3,9 @@ import { api } from './api';
 import { startSession } from './data/sessions';
 import { OPERATIONS } from './operations';
 import { PEOPLE } from './seeds/people';
-import { settings } from './settings';
+import { settings } from './frame/settings';
 import { callWithToken, useSeededServer } from './testing';
-import { DAY } from './time';
+import { DAY } from './frame/time';
 
 useSeededServer();
 

@@ -1,12 +1,12 @@
 import { Hono, type Context } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
-import { BUCKETS } from '../src/environments/buckets';
+import { BUCKETS } from '@env/buckets';
 import { userOfToken } from './data/sessions';
-import { Refused, refuse, type Fields, type Operation } from './operation';
+import { Refused, refuse, type Fields, type Operation } from './frame/operation';
 import { OPERATIONS } from './operations';
-import { settings } from './settings';
-import { atomic } from './store';
+import { settings } from './frame/settings';
+import { atomic } from './frame/store';
 
 const MAX_BODY_BYTES = 20_000_000;
 const FILE_ORIGIN = new RegExp(`https?://[\\w.:[\\]-]+(?=/(?:${Object.values(BUCKETS).join('|')})/)`, 'g');

@@ -2,20 +2,21 @@ import { mkdirSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
-import { runDispatch } from './data/dispatch';
+import { adoptOldSums } from './data/wallets';
 import { createFileServer } from './files/file-server';
 import { openStorage } from './files/storage';
-import { greeting } from './greeting';
-import { closePorts, listen } from './listen';
-import { Obstacle } from './obstacle';
+import { greeting } from './site/greeting';
+import { closePorts, listen } from './frame/listen';
+import { Obstacle } from './frame/obstacle';
 import { createBroker } from './push/broker';
 import { attachSockets } from './rooms/sockets';
 import { seedIfEmpty } from './seeds/seed';
-import { settings } from './settings';
+import { settings } from './frame/settings';
 import { createSite } from './site/site';
-import { closeStore, openStore } from './store';
+import { closeStore, openStore } from './frame/store';
+import { startWatching } from './watch';
 
-let stopDispatch: (() => void) | undefined;
+let stopWatching: (() => void) | undefined;
 
 async function start(): Promise<void> {
   mkdirSync(settings.dataDir, { recursive: true });
@@ -23,7 +24,8 @@ async function start(): Promise<void> {
   openStore(join(settings.dataDir, 'records.db'));
   openStorage();
   seedIfEmpty();
-  stopDispatch = runDispatch();
+  adoptOldSums();
+  stopWatching = startWatching();
 
   const web = createServer(getRequestListener(createSite(settings.appDir).fetch));
   attachSockets(web);
@@ -36,7 +38,7 @@ async function start(): Promise<void> {
 
 async function stop(): Promise<void> {
   // First, so that open offers outlast the connections that are cut.
-  stopDispatch?.();
+  stopWatching?.();
   await closePorts();
   closeStore();
   process.exit(0);

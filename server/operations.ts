@@ -1,4 +1,4 @@
-import type { Routes } from './operation';
+import type { Routes } from './frame/operation';
 import { answerer } from './routes/answerer';
 import { asker } from './routes/asker';
 import { channel } from './routes/channel';
@@ -6,6 +6,7 @@ import { call } from './routes/call';
 import { dict } from './routes/dict';
 import { labelRoutes } from './routes/labels';
 import { dravelon } from './routes/dravelon';
+import { finance } from './routes/finance';
 import { login } from './routes/login';
 import { notice } from './routes/notice';
 import { oss } from './routes/oss';
@@ -21,6 +22,7 @@ export const OPERATIONS: Routes = {
   ...call,
   ...dict,
   ...dravelon,
+  ...finance,
   ...labelRoutes,
   ...login,
   ...notice,

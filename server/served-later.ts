@@ -1,4 +1,4 @@
-import type { Routes } from './operation';
+import type { Routes } from './frame/operation';
 
 /** What the app's services offer and the local server does not know yet. Whoever serves one removes its line. */
 export const SERVED_LATER: (keyof Routes)[] = [
@@ -64,8 +64,6 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'GET /velko/dravelonCertifier/list',
 
   // finance.service.ts
-  'GET /velko/finance/loadUserBalance',
-  'GET /velko/finance/loadUserBalanceLog',
   'POST /velko/finance/incomeSummary',
   'POST /velko/finance/deposit',
   'POST /velko/finance/cashout',

@@ -1,20 +1,21 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, afterEach, beforeAll, beforeEach, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, vi } from 'vitest';
 import { api } from './api';
+import { OUTSIDE, auditLedger, ofUser, sumsOf, transfer, usable } from './data/ledger';
 import { startSession } from './data/sessions';
 import { sendSmsCode, smsCodes } from './data/sms-codes';
 import { openStorage } from './files/storage';
-import type { Routes } from './operation';
+import type { Routes } from './frame/operation';
 import { seedIfEmpty } from './seeds/seed';
-import { settings } from './settings';
-import { closeStore, openStore } from './store';
+import { settings } from './frame/settings';
+import { closeStore, openStore } from './frame/store';
 
 /** An answer of the API; `T` is the payload that the test expects. */
 export type Answer<T = Record<string, unknown>> = { code: number; msg: string } & T;
 
-/** Gives each test of the file a freshly seeded server of its own, in this process. Call it once, at the top. */
+/** Gives each test of the file a freshly seeded server in this process, and audits its ledger afterwards. */
 export function useSeededServer(): void {
   beforeAll(() => {
     settings.dataDir = mkdtempSync(join(tmpdir(), 'zefo-'));
@@ -26,7 +27,9 @@ export function useSeededServer(): void {
   });
   afterEach(() => {
     vi.useRealTimers();
+    const faults = auditLedger();
     closeStore();
+    expect(faults, 'the ledger').toEqual([]);
   });
   afterAll(() => rmSync(settings.dataDir, { recursive: true, force: true }));
 }
@@ -48,6 +51,17 @@ export async function callWithToken<T = Record<string, unknown>>(
     ? api.request(query.size ? `${path}?${query}` : path, { method, headers })
     : api.request(path, { method, headers, body: JSON.stringify(sent) }));
   return (await response.json()) as Answer<T>;
+}
+
+export function usableFen(userId: string): number {
+  return sumsOf(ofUser(userId)).usable;
+}
+
+/** Tops up or cashes out until the user has this much to spend. */
+export function setUsableFen(userId: string, fen: number): void {
+  const [own, missing] = [usable(ofUser(userId)), fen - usableFen(userId)];
+  if (missing > 0) transfer({ from: OUTSIDE, to: own, fen: missing, title: '充值', purpose: 'top-up' });
+  else transfer({ from: own, to: OUTSIDE, fen: -missing, title: '提现', purpose: 'cash-out' });
 }
 
 /** Sends a code to the number, and reads it off that phone. */

@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { expect, type Page } from '@playwright/test';
 import { LABELS } from '../../server/seeds/catalogue';
-import type { Data } from '../../src/app/services/api-response';
-import type { NewQuestion } from '../../src/app/services/question';
-import type { OnlineUser } from '../../src/app/services/user';
-import { BUCKETS } from '../../src/environments/buckets';
+import type { Data } from '@/records/api-response';
+import type { NewQuestion } from '@/records/question';
+import type { OnlineUser } from '@/records/user';
+import { BUCKETS } from '@env/buckets';
 import type { LocalServer } from './local-server';
 
 export interface Person {

@@ -1,7 +1,7 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
-import { isOk, type Agreed, type ApiResponse, type Data } from '../../src/app/services/api-response';
-import type { CaptchaImage, LoginResult } from '../../src/app/services/user';
+import { isOk, type Agreed, type ApiResponse, type Data } from '@/records/api-response';
+import type { CaptchaImage, LoginResult } from '@/records/user';
 
 /** What the server would have sent by SMS, and the answers of its captchas. */
 export interface Inbox {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { PushPacket } from '../../src/app/services/plugins/dravelon-plugin';
+import type { PushPacket } from '@/services/native/plugins/dravelon-plugin';
 
 /** What each method of each plugin answers: `{ VoipPlugin: { call: { code: 0 } } }`. One that is not listed fails. */
 export type ShellAnswers = Record<string, Record<string, unknown>>;

@@ -1,10 +1,11 @@
 import { randomInt } from 'node:crypto';
-import type { LoginResult } from '@/services/user';
-import { refuse } from '../operation';
-import { forgetUser, renameUser } from '../store';
+import type { LoginResult } from '@/records/user';
+import { refuse } from '../frame/operation';
+import { forgetUser, renameUser } from '../frame/store';
+import { ofUser, sumsOf, transfer, usable } from './ledger';
 import { endAllSessions, startSession } from './sessions';
 import { loginResult, users, type User } from './users';
-import { walletOf, wallets } from './wallets';
+import { wallets } from './wallets';
 
 const WELCOME_TRIES = 3;
 /** Without look-alikes, and without "P" and "G", which a form may put before a code. */
@@ -33,7 +34,7 @@ export function openAccount(id: string, details: Partial<Omit<User, 'id'>> = {})
     referrerId: '',
     ...details,
   });
-  wallets.add({ id, fen: 0, freeTries: WELCOME_TRIES });
+  wallets.add({ id, freeTries: WELCOME_TRIES });
 }
 
 export function logIn(userId: string): LoginResult {
@@ -50,8 +51,9 @@ export function findReferrer(sent: string): Readonly<User> | undefined {
 export function bindMobile(userId: string, mobile: string): void {
   if (userId === mobile) return;
   if (users.get(mobile)) {
-    wallets.update(mobile, { fen: walletOf(mobile).fen + walletOf(userId).fen });
-    wallets.update(userId, { fen: 0 });
+    requireNothingPending(userId);
+    const [from, to] = [usable(ofUser(userId)), usable(ofUser(mobile))];
+    transfer({ from, to, fen: sumsOf(from.holder).usable, title: '账号合并', purpose: 'top-up' });
   } else {
     // Other devices know the account by its old id.
     endAllSessions(userId);
@@ -60,9 +62,16 @@ export function bindMobile(userId: string, mobile: string): void {
 }
 
 export function closeAccount(userId: string): void {
-  if (walletOf(userId).fen !== 0) refuse('账号还有余额，请清零后再注销');
+  requireNothingPending(userId);
+  if (sumsOf(ofUser(userId)).usable) refuse('账号还有余额，请清零后再注销');
   endAllSessions(userId);
   forgetUser(userId);
+}
+
+/** An account can be left behind only when nothing more is going to come to it. */
+function requireNothingPending(userId: string): void {
+  const { frozen, onway } = sumsOf(ofUser(userId));
+  if (frozen || onway) refuse('账号还有冻结或在途的资金，请结清后再试');
 }
 
 function newSpreadCode(): string {

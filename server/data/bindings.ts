@@ -1,4 +1,4 @@
-import { Kind, type Stored } from '../store';
+import { Kind, type Stored } from '../frame/store';
 
 /** One user has named another as family. */
 interface Binding extends Stored {

@@ -1,7 +1,7 @@
-import type { CallLog } from '@/services/call';
-import { Expiring } from '../expiring';
-import { Kind, userEvents, type Stored } from '../store';
-import { HOUR, MINUTE } from '../time';
+import type { CallLog } from '@/records/call';
+import { Expiring } from '../frame/expiring';
+import { Kind, userEvents, type Stored } from '../frame/store';
+import { HOUR, MINUTE } from '../frame/time';
 
 /** An accepted direct call. It costs nothing. */
 export interface DirectCall extends Stored, Pick<CallLog, 'fromUserId' | 'toUserId' | 'kinds' | 'taskId' | 'state'> {

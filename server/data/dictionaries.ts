@@ -1,4 +1,4 @@
-import type { DictData, DictType } from '@/services/dict';
+import type { DictData, DictType } from '@/records/dict';
 
 const rows = (labels: Record<string, string>): DictData[] =>
   Object.entries(labels).map(([dictValue, dictLabel]) => ({ dictLabel, dictValue }));

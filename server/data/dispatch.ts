@@ -1,9 +1,10 @@
-import { LOST_GRAB_TEXT, SOLVE_CODE, type SolveMessage } from '@/services/push-messages';
-import { refuse } from '../operation';
+import { LOST_GRAB_TEXT, SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
+import { guarded, onDeadline } from '../frame/deadlines';
+import { refuse } from '../frame/operation';
 import { isOnline, presenceEvents, stateOf } from '../push/presence';
 import { push } from '../push/publish';
-import { FORMER_USER, Kind, atomic, type Stored } from '../store';
-import { MINUTE, SECOND } from '../time';
+import { FORMER_USER, Kind, type Stored } from '../frame/store';
+import { MINUTE, SECOND } from '../frame/time';
 import { certifiedOn } from './identities';
 import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions';
 import { isBlacklisted } from './rosters';
@@ -35,15 +36,13 @@ const dispatches = new Kind<Dispatch>('dispatch', {
 
 const isOpen = ({ end }: Offer) => end > Date.now();
 
-/** Follows the clock and who comes and goes, until the answered function is called. All deadlines are in the records. */
+onDeadline(dispatches, nextReview, ({ id }) => review(id));
+
+/** Follows who comes and goes, until the answered function is called. */
 export function runDispatch(): () => void {
-  const timer = setInterval(() => atomic(() => dispatches.all().forEach(({ id }) => review(id))), SECOND);
-  const follow = (userId: string) => atomic(() => dispatches.all().forEach(({ id }) => followUser(id, userId)));
+  const follow = (userId: string) => guarded(() => dispatches.all().forEach(({ id }) => followUser(id, userId)));
   presenceEvents.on('changed', follow);
-  return () => {
-    clearInterval(timer);
-    presenceEvents.off('changed', follow);
-  };
+  return () => presenceEvents.off('changed', follow);
 }
 
 /** Offers a new question to all who may answer it and are free. */
@@ -89,6 +88,12 @@ function endDispatch(question: Question, code: SolveMessage['code']): void {
   const waiting = offersOf(question.id).filter((offer) => isOpen(offer) && offer.userId !== question.answererId);
   waiting.forEach(({ userId }) => tell(userId, code, question));
   dispatches.update(question.id, { isOver: true, end: Date.now() + LINGER_TIME });
+}
+
+function nextReview({ id, end, offers, isAskerTold, isOver }: Dispatch): number {
+  if (isOver) return end;
+  if (requireQuestion(id).askerId === FORMER_USER) return 0;
+  return isAskerTold ? end : Math.min(end, Math.max(0, ...offers.map((offer) => offer.end)));
 }
 
 /** Acts on what the passing time, or an offer that has ended, means for a dispatch. */

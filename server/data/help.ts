@@ -1,6 +1,6 @@
-import type { QaInfo } from '@/services/dict';
-import type { UserType } from '@/services/user';
-import { Kind, type Stored } from '../store';
+import type { QaInfo } from '@/records/dict';
+import type { UserType } from '@/records/user';
+import { Kind, type Stored } from '../frame/store';
 
 export interface HelpEntry extends Stored, QaInfo {
   /** The role that it is written for, or empty for everybody. */

@@ -1,8 +1,8 @@
-import type { AnswererState, CharityFlag, UserAnswerer } from '@/services/answerer';
-import type { UserAsker } from '@/services/asker';
-import { settings } from '../settings';
-import { Kind, type Fresh, type Stored } from '../store';
-import { SECOND } from '../time';
+import type { AnswererState, CharityFlag, UserAnswerer } from '@/records/answerer';
+import type { UserAsker } from '@/records/asker';
+import { settings } from '../frame/settings';
+import { Kind, type Fresh, type Stored } from '../frame/store';
+import { SECOND } from '../frame/time';
 import { placeOf, requireLabel } from './labels';
 import { faceOf, requireUser } from './users';
 

@@ -1,6 +1,6 @@
-import type { LabelInfo, LabelPlace, LevelPrices } from '@/services/labels';
-import { refuse } from '../operation';
-import { Kind, type Stored } from '../store';
+import type { LabelInfo, LabelPlace, LevelPrices } from '@/records/labels';
+import { refuse } from '../frame/operation';
+import { Kind, type Stored } from '../frame/store';
 
 /** The `parentId` of a main scene. */
 export const NO_PARENT = '0';

@@ -1,5 +1,5 @@
-import { Kind, type Stored } from '../store';
-import { timeText } from '../time';
+import { Kind, type Stored } from '../frame/store';
+import { timeText } from '../frame/time';
 
 /** A membership on sale. */
 export interface Plan extends Stored {

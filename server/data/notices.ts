@@ -1,5 +1,5 @@
-import { isPersonal, type NoticeInfo } from '@/services/notice';
-import { Kind } from '../store';
+import { isPersonal, type NoticeInfo } from '@/records/notice';
+import { Kind } from '../frame/store';
 import { requireUser } from './users';
 
 interface Notice extends NoticeInfo {

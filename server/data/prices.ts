@@ -1,6 +1,6 @@
-import type { LevelPrices } from '@/services/labels';
-import { refuse } from '../operation';
-import { Kind, type Stored } from '../store';
+import type { LevelPrices } from '@/records/labels';
+import { refuse } from '../frame/operation';
+import { Kind, type Stored } from '../frame/store';
 import { labels, requireLabel } from './labels';
 
 /** What a label costs in a channel, in yuan per question and per minute. */

@@ -1,7 +1,7 @@
-import type { DispatchOptions, QuestionInfo } from '@/services/question';
-import { refuse } from '../operation';
-import { Kind } from '../store';
-import { timeText } from '../time';
+import type { DispatchOptions, QuestionInfo } from '@/records/question';
+import { refuse } from '../frame/operation';
+import { Kind } from '../frame/store';
+import { timeText } from '../frame/time';
 import { faceOf } from './users';
 
 type Joined = 'askerName' | 'askerAvatar' | 'answererName' | 'answererAvatar';

@@ -1,4 +1,4 @@
-import { Kind, type Stored } from '../store';
+import { Kind, type Stored } from '../frame/store';
 
 /** What a user tells the operator about the app. */
 interface Feedback extends Stored {

@@ -1,4 +1,4 @@
-import { Kind, type Stored } from '../store';
+import { Kind, type Stored } from '../frame/store';
 
 export type RosterList = 'black' | 'white';
 

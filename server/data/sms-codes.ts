@@ -1,8 +1,8 @@
 import { randomInt } from 'node:crypto';
-import { Expiring } from '../expiring';
-import { refuse } from '../operation';
-import { afterCommit } from '../store';
-import { MINUTE, timeText } from '../time';
+import { Expiring } from '../frame/expiring';
+import { refuse } from '../frame/operation';
+import { afterCommit } from '../frame/store';
+import { MINUTE, timeText } from '../frame/time';
 
 const MAX_WRONG_TRIES = 5;
 

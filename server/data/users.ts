@@ -1,6 +1,6 @@
-import type { LoginResult, UserProfileInfo } from '@/services/user';
-import { refuse } from '../operation';
-import { Kind, type Stored } from '../store';
+import type { LoginResult, UserProfileInfo } from '@/records/user';
+import { refuse } from '../frame/operation';
+import { Kind, type Stored } from '../frame/store';
 
 /** An account. The id of a phone account is its mobile number. */
 export interface User extends Stored, UserProfileInfo {

@@ -4,11 +4,11 @@ import { connect, type AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
-import { BUCKETS, type UploadKind } from '../../src/environments/buckets';
+import { BUCKETS, type UploadKind } from '@env/buckets';
 import { PEOPLE } from '../seeds/people';
-import { settings } from '../settings';
+import { settings } from '../frame/settings';
 import { call, useSeededServer } from '../testing';
-import { HOUR } from '../time';
+import { HOUR } from '../frame/time';
 import { createFileServer } from './file-server';
 
 useSeededServer();

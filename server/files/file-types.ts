@@ -1,5 +1,5 @@
 import { open } from 'node:fs/promises';
-import { BUCKETS } from '../../src/environments/buckets';
+import { BUCKETS } from '@env/buckets';
 import type { Bucket } from './storage';
 
 /** All that a browser may show in place, by its first bytes read as Latin-1. None of these can run a script. */

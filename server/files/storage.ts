@@ -1,8 +1,8 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { mkdirSync, rmSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { BUCKETS, type UploadKind } from '../../src/environments/buckets';
-import { settings } from '../settings';
+import { BUCKETS, type UploadKind } from '@env/buckets';
+import { settings } from '../frame/settings';
 
 export type Bucket = (typeof BUCKETS)[UploadKind];
 

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
-import { Expiring } from '../expiring';
-import { MINUTE } from '../time';
+import { Expiring } from '../frame/expiring';
+import { MINUTE } from '../frame/time';
 import type { Bucket } from './storage';
 
 const tokens = new Expiring<Bucket>(10 * MINUTE);

@@ -3,7 +3,7 @@ import { link, open, rm } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { pipeline } from 'node:stream/promises';
 import busboy from 'busboy';
-import { refuse } from '../operation';
+import { refuse } from '../frame/operation';
 import { splitSize } from './scaling';
 import { partialPath, pathOf, type Bucket } from './storage';
 import { bucketOfToken } from './upload-tokens';

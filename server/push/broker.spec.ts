@@ -3,7 +3,7 @@ import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import mqtt, { type IClientOptions, type MqttClient } from 'mqtt';
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
-import { TOPIC_ROOT } from '@/services/push-messages';
+import { TOPIC_ROOT } from '@/records/push-messages';
 import { endSession, startSession } from '../data/sessions';
 import { PEOPLE } from '../seeds/people';
 import { useSeededServer } from '../testing';

@@ -1,7 +1,7 @@
 import { createServer, type Server } from 'node:http';
 import { Aedes, type Client } from 'aedes';
 import { WebSocketServer, createWebSocketStream } from 'ws';
-import { TOPIC_ROOT } from '@/services/push-messages';
+import { TOPIC_ROOT } from '@/records/push-messages';
 import { sessionEvents, userOfToken } from '../data/sessions';
 import { comeOnline } from './presence';
 import { pushEvents } from './publish';

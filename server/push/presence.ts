@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
-import type { UserState } from '@/services/user';
+import type { UserState } from '@/records/user';
 import { sessionEvents } from '../data/sessions';
-import { Kind, afterCommit, userEvents, type Stored } from '../store';
+import { Kind, afterCommit, userEvents, type Stored } from '../frame/store';
 
 /** The users who have chosen to rest, under their ids. The choice outlasts the app and the server. */
 const resting = new Kind<Stored>('resting', { owners: ['id'] });

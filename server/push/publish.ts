@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
-import type { PushMessage } from '@/services/push-messages';
-import { afterCommit } from '../store';
+import type { PushMessage } from '@/records/push-messages';
+import { afterCommit } from '../frame/store';
 
 /** Says "published" for every push. The broker carries it to the user's devices. */
 export const pushEvents = new EventEmitter<{ published: [userId: string, text: string] }>();

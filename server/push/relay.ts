@@ -1,9 +1,9 @@
-import type { PushMessage } from '@/services/push-messages';
+import type { PushMessage } from '@/records/push-messages';
 import { areBound } from '../data/bindings';
 import { agreeOnRoom, pushedCalls } from '../data/calls';
 import { requireUser } from '../data/users';
-import { oneOf, text } from '../fields';
-import { refuse, type Fields } from '../operation';
+import { oneOf, text } from '../frame/fields';
+import { refuse, type Fields } from '../frame/operation';
 import { partiesOfChat } from '../rooms/access';
 import { publish } from './publish';
 

@@ -1,8 +1,8 @@
 import { describe, expect, it, vi } from 'vitest';
 import { PEOPLE } from '../seeds/people';
-import { settings } from '../settings';
+import { settings } from '../frame/settings';
 import { call, useSeededServer } from '../testing';
-import { DAY } from '../time';
+import { DAY } from '../frame/time';
 import { acceptedCall, questionOf, signal } from './testing';
 
 useSeededServer();

@@ -1,6 +1,6 @@
 import { calls, whoAgreedOn } from '../data/calls';
 import { questions } from '../data/questions';
-import { settings } from '../settings';
+import { settings } from '../frame/settings';
 
 /** The one rule of who may be in a room. A room's name is also its audio/video channel. */
 export function mayEnter(userId: string, roomId: string): boolean {

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
-import { Expiring } from '../expiring';
-import { refuse } from '../operation';
-import { MINUTE } from '../time';
+import { Expiring } from '../frame/expiring';
+import { refuse } from '../frame/operation';
+import { MINUTE } from '../frame/time';
 import { mayEnter } from './access';
 
 const tokens = new Expiring<{ userId: string; channel: string }>(10 * MINUTE);

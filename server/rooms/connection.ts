@@ -1,5 +1,5 @@
 import type { DefaultEventsMap, Namespace, Socket } from 'socket.io';
-import { Refused, type Fields } from '../operation';
+import { Refused, type Fields } from '../frame/operation';
 import { mayEnter } from './access';
 
 /** The library writes messages recursively, and one that overflows the stack at a recovery ends the process. */
@@ -15,6 +15,7 @@ export interface Visit {
 
 export type Connection<News extends object> = Socket<DefaultEventsMap, News, DefaultEventsMap, Visit>;
 export type Connections<News extends object> = Namespace<DefaultEventsMap, News, DefaultEventsMap, Visit>;
+export type RoomSocket = Connection<Record<'sync-message' | 'chat' | 'transfer', (message: Fields) => void>>;
 
 /** The library's groups of sockets. It keeps one under each socket's id too, so no name stands alone. */
 export const GROUP = {

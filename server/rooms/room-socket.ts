@@ -1,14 +1,12 @@
-import { text } from '../fields';
-import type { Fields } from '../operation';
+import { text } from '../frame/fields';
+import type { Fields } from '../frame/operation';
 import { mayEnter } from './access';
 import { GROUP, enterRoom, fieldsOf, handle, intruders, leaveRoom } from './connection';
-import type { Connection } from './connection';
+import type { RoomSocket } from './connection';
 import { passTransfer } from './transfers';
 
 /** The one whiteboard command whose `userId` is not its sender but the member that it is about. */
 const MEMBER_ATTRIBUTE = '102';
-
-export type RoomSocket = Connection<Record<'sync-message' | 'chat' | 'transfer', (message: Fields) => void>>;
 
 /** Serves one connection of the room socket: whiteboard commands, chat lines and transfers. */
 export function serveRoomSocket(socket: RoomSocket): void {

@@ -1,11 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { CALLS_NAMESPACE } from '@/services/rtc/signalling';
+import { CALLS_NAMESPACE } from '@/records/signalling';
 import { questions } from '../data/questions';
 import { startSession } from '../data/sessions';
 import { PEOPLE } from '../seeds/people';
-import { settings } from '../settings';
+import { settings } from '../frame/settings';
 import { call, useSeededServer } from '../testing';
-import { HOUR } from '../time';
+import { HOUR } from '../frame/time';
 import { next, questionOf, useSockets } from './testing';
 
 useSeededServer();

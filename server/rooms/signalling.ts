@@ -1,6 +1,6 @@
-import type { SignallingNews } from '@/services/rtc/signalling';
-import { text } from '../fields';
-import type { Fields } from '../operation';
+import type { SignallingNews } from '@/records/signalling';
+import { text } from '../frame/fields';
+import type { Fields } from '../frame/operation';
 import { mayEnter } from './access';
 import { isChannelToken } from './channel-tokens';
 import { GROUP, enterRoom, fieldsOf, handle, intruders, leaveRoom, socketsIn } from './connection';

@@ -1,9 +1,9 @@
 import type { Server as WebServer } from 'node:http';
 import { Server, type Socket } from 'socket.io';
-import { CALLS_NAMESPACE } from '@/services/rtc/signalling';
+import { CALLS_NAMESPACE } from '@/records/signalling';
 import { sessionEvents, userOfToken } from '../data/sessions';
-import { settings } from '../settings';
-import { MINUTE, SECOND } from '../time';
+import { settings } from '../frame/settings';
+import { MINUTE, SECOND } from '../frame/time';
 import { serveRoomSocket } from './room-socket';
 import { serveSignalling } from './signalling';
 

@@ -3,7 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { io, type Socket } from 'socket.io-client';
 import { afterAll, beforeAll, onTestFinished } from 'vitest';
-import type { CallSignal } from '@/services/push-messages';
+import type { CallSignal } from '@/records/push-messages';
 import { questions, type Question } from '../data/questions';
 import { call } from '../testing';
 import { attachSockets } from './sockets';

@@ -1,9 +1,8 @@
 import { Ringing, agreeOnRoom } from '../data/calls';
-import { text } from '../fields';
-import type { Fields } from '../operation';
+import { text } from '../frame/fields';
+import type { Fields } from '../frame/operation';
 import { partiesOfRoom } from './access';
-import { GROUP, socketsIn } from './connection';
-import type { RoomSocket } from './room-socket';
+import { GROUP, socketsIn, type RoomSocket } from './connection';
 
 /** How the accepting side names the room that it makes up. */
 const MADE_UP_ROOM = /^[012]{10}$/;

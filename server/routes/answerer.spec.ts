@@ -1,12 +1,12 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { UserAnswerer } from '@/services/answerer';
-import type { Data, Page } from '@/services/api-response';
+import type { UserAnswerer } from '@/records/answerer';
+import type { Data, Page } from '@/records/api-response';
 import { answererOf, answerers, certifiedOn } from '../data/identities';
 import { LABELS } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
-import { settings } from '../settings';
+import { settings } from '../frame/settings';
 import { call, useSeededServer } from '../testing';
-import { SECOND } from '../time';
+import { SECOND } from '../frame/time';
 
 useSeededServer();
 

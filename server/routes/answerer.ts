@@ -1,10 +1,10 @@
-import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures } from '@/services/answerer';
+import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures } from '@/records/answerer';
 import { answererOf, answererRow, answerers, newAnswerer, startReview, type Answerer } from '../data/identities';
 import { requireLabel } from '../data/labels';
 import { requireUser } from '../data/users';
-import { filter, matches, oneOf, sized, text, webAddress } from '../fields';
-import { refuse, type Fields, type Routes } from '../operation';
-import { page } from '../paging';
+import { filter, matches, oneOf, sized, text, webAddress } from '../frame/fields';
+import { refuse, type Fields, type Routes } from '../frame/operation';
+import { page } from '../frame/paging';
 
 const NOT_MINE = '没有这项认证';
 

@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest';
-import type { Data } from '@/services/api-response';
-import type { UserAsker } from '@/services/asker';
+import type { Data } from '@/records/api-response';
+import type { UserAsker } from '@/records/asker';
 import { askerOf, askers } from '../data/identities';
 import { LABELS } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
 import { call, useSeededServer } from '../testing';
-import { DAY } from '../time';
+import { DAY } from '../frame/time';
 
 useSeededServer();
 

@@ -1,8 +1,8 @@
-import type { UserAsker } from '@/services/asker';
+import type { UserAsker } from '@/records/asker';
 import { askerRow, askers, follow } from '../data/identities';
 import { coveringPurchase } from '../data/memberships';
-import { text } from '../fields';
-import { refuse, type Routes } from '../operation';
+import { text } from '../frame/fields';
+import { refuse, type Routes } from '../frame/operation';
 
 export const asker: Routes = {
   'GET /velko/userAsker/my': ({ userId }) => ({ data: followedBy(userId) }),

@@ -2,7 +2,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { acceptedCall, signal } from '../rooms/testing';
 import { PEOPLE } from '../seeds/people';
 import { call, useSeededServer } from '../testing';
-import { SECOND } from '../time';
+import { SECOND } from '../frame/time';
 
 useSeededServer();
 

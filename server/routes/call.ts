@@ -1,10 +1,10 @@
-import type { Data } from '@/services/api-response';
-import type { CallLog } from '@/services/call';
+import type { Data } from '@/records/api-response';
+import type { CallLog } from '@/records/call';
 import { calls, pushedCalls, type DirectCall } from '../data/calls';
 import { faceOf } from '../data/users';
-import { oneOf, text } from '../fields';
-import { refuse, type Routes } from '../operation';
-import { SECOND } from '../time';
+import { oneOf, text } from '../frame/fields';
+import { refuse, type Routes } from '../frame/operation';
+import { SECOND } from '../frame/time';
 
 export const call: Routes = {
   'POST /velko/callLog/create': ({ userId, body }): Data<string> => {

@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { Data } from '@/services/api-response';
-import type { ChannelLabelInfo } from '@/services/channel';
-import { parsePrice } from '@/services/price-quote';
+import type { Data } from '@/records/api-response';
+import type { ChannelLabelInfo } from '@/records/channel';
+import { parsePrice } from '@/records/price-quote';
 import { channelPrices, priceOf, type PricedQuestion } from '../data/prices';
-import { Refused } from '../operation';
+import { Refused } from '../frame/operation';
 import { LABELS } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
 import { call, useSeededServer } from '../testing';

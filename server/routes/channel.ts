@@ -1,8 +1,8 @@
-import type { ChannelLabelInfo } from '@/services/channel';
+import type { ChannelLabelInfo } from '@/records/channel';
 import { placeOf } from '../data/labels';
 import { priceList, type LabelPrices } from '../data/prices';
-import { filter, matches } from '../fields';
-import type { Routes } from '../operation';
+import { filter, matches } from '../frame/fields';
+import type { Routes } from '../frame/operation';
 
 export const channel: Routes = {
   'POST /velko/channel/seekPrice': ({ body }) => ({

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { Page } from '@/services/api-response';
-import type { QaInfo } from '@/services/dict';
+import type { Page } from '@/records/api-response';
+import type { QaInfo } from '@/records/dict';
 import { PEOPLE } from '../seeds/people';
 import { call, useSeededServer } from '../testing';
 

@@ -1,9 +1,9 @@
-import type { DictData, QaInfo, SettingInfo } from '@/services/dict';
+import type { DictData, QaInfo, SettingInfo } from '@/records/dict';
 import { DICTIONARIES, SYSTEM_SETTINGS } from '../data/dictionaries';
 import { helpEntries } from '../data/help';
-import { filter, matches, text } from '../fields';
-import { refuse, type Routes } from '../operation';
-import { page } from '../paging';
+import { filter, matches, text } from '../frame/fields';
+import { refuse, type Routes } from '../frame/operation';
+import { page } from '../frame/paging';
 
 export const dict: Routes = {
   'GET /system/dict/data/type/:type': ({ params }): { data: DictData[] } => ({

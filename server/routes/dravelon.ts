@@ -1,8 +1,8 @@
-import type { DravelonTaskInfo } from '@/services/dravelon';
+import type { DravelonTaskInfo } from '@/records/dravelon';
 import { dravelonTasks } from '../data/dravelon-tasks';
-import { oneOf, text } from '../fields';
-import { refuse, type Routes } from '../operation';
-import { page } from '../paging';
+import { oneOf, text } from '../frame/fields';
+import { refuse, type Routes } from '../frame/operation';
+import { page } from '../frame/paging';
 
 export const dravelon: Routes = {
   'GET /velko/dravelonTasks/listMy': ({ userId, query }) => {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { Data } from '@/services/api-response';
-import type { Routes } from '../operation';
+import type { Data } from '@/records/api-response';
+import type { Routes } from '../frame/operation';
 import { CATEGORIES, MAIN_SCENES } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
 import { call, useSeededServer } from '../testing';

@@ -1,7 +1,7 @@
-import type { SceneInfo } from '@/services/labels';
+import type { SceneInfo } from '@/records/labels';
 import { NO_PARENT, defaultScenes, labelInfo, labels, scenes, type Scene } from '../data/labels';
-import { filter, matches, text } from '../fields';
-import { refuse, type Routes } from '../operation';
+import { filter, matches, text } from '../frame/fields';
+import { refuse, type Routes } from '../frame/operation';
 
 export const labelRoutes: Routes = {
   'GET /velko/scene/list': ({ query }) => {

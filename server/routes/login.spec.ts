@@ -1,11 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { Data } from '@/services/api-response';
-import type { CaptchaImage, LoginResult } from '@/services/user';
+import type { Data } from '@/records/api-response';
+import type { CaptchaImage, LoginResult } from '@/records/user';
 import { captchas } from '../data/captchas';
 import { users } from '../data/users';
 import { PEOPLE } from '../seeds/people';
 import { call, callWithToken, smsCodeFor, useSeededServer } from '../testing';
-import { MINUTE } from '../time';
+import { MINUTE } from '../frame/time';
 
 useSeededServer();
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));

@@ -4,8 +4,8 @@ import { setPassword } from '../data/passwords';
 import { endSession, extendSession } from '../data/sessions';
 import { sendSmsCode, useSmsCode } from '../data/sms-codes';
 import { loginResult, users } from '../data/users';
-import { mobileNumber, sized, text } from '../fields';
-import { open, refuse, type Routes } from '../operation';
+import { mobileNumber, sized, text } from '../frame/fields';
+import { open, refuse, type Routes } from '../frame/operation';
 
 /** The ways in and out. Whether a number has an account is told only to somebody who holds its SMS code. */
 export const login: Routes = {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import type { Page } from '@/services/api-response';
-import type { NoticeInfo } from '@/services/notice';
+import type { Page } from '@/records/api-response';
+import type { NoticeInfo } from '@/records/notice';
 import { dravelonTasks } from '../data/dravelon-tasks';
 import { notices } from '../data/notices';
 import { PEOPLE } from '../seeds/people';

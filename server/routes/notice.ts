@@ -1,9 +1,9 @@
-import type { Page } from '@/services/api-response';
-import type { NoticeInfo } from '@/services/notice';
+import type { Page } from '@/records/api-response';
+import type { NoticeInfo } from '@/records/notice';
 import { notices, noticesOf } from '../data/notices';
-import { filter, oneOf, text } from '../fields';
-import { refuse, type Routes } from '../operation';
-import { page } from '../paging';
+import { filter, oneOf, text } from '../frame/fields';
+import { refuse, type Routes } from '../frame/operation';
+import { page } from '../frame/paging';
 
 export const notice: Routes = {
   'GET /velko/notice/loadNoticePage': ({ userId, query }): Page<NoticeInfo> => {

@@ -1,7 +1,7 @@
-import { BUCKETS } from '../../src/environments/buckets';
-import { oneOf, text } from '../fields';
+import { BUCKETS } from '@env/buckets';
+import { oneOf, text } from '../frame/fields';
 import { issueUploadToken } from '../files/upload-tokens';
-import type { Routes } from '../operation';
+import type { Routes } from '../frame/operation';
 import { relay } from '../push/relay';
 import { issueChannelToken } from '../rooms/channel-tokens';
 

@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { Data } from '@/services/api-response';
-import { LOST_GRAB_TEXT, type SolveMessage } from '@/services/push-messages';
-import type { QuestionInfo } from '@/services/question';
-import { runDispatch } from '../data/dispatch';
+import type { Data } from '@/records/api-response';
+import { LOST_GRAB_TEXT, type SolveMessage } from '@/records/push-messages';
+import type { QuestionInfo } from '@/records/question';
 import { rosterEntries } from '../data/rosters';
 import { wallets } from '../data/wallets';
 import { connectDevice } from '../push/testing';
 import { LABELS } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
-import { call, useSeededServer } from '../testing';
-import { MINUTE, SECOND } from '../time';
+import { call, setUsableFen, useSeededServer } from '../testing';
+import { startWatching } from '../watch';
+import { MINUTE, SECOND } from '../frame/time';
 
 const [pupil, poor, otherPupil] = [PEOPLE.pupil.id, PEOPLE.pupilWithoutMoney.id, PEOPLE.secondPupil.id];
 const [chen, su, he] = [PEOPLE.teacher.id, PEOPLE.secondTeacher.id, PEOPLE.thirdTeacher.id];
@@ -17,12 +17,12 @@ const uncertified = PEOPLE.blankTeacher.id;
 
 useSeededServer();
 
-let stopDispatch: () => void;
+let stopWatching: () => void;
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
-  stopDispatch = runDispatch();
+  stopWatching = startWatching();
 });
-afterEach(() => stopDispatch());
+afterEach(() => stopWatching());
 
 const post = (userId: string, body: object = {}) =>
   call<Data<string>>(userId, 'POST /velko/questions/ask', { labelCode: LABELS.maths.labelCode, ...body });
@@ -61,9 +61,10 @@ describe('asking', () => {
     [{ fen: 199, freeTries: 0 }, '余额不足', ''],
     [{ fen: 200, freeTries: 0 }, '操作成功', '1'],
     [{ fen: 0, freeTries: 1 }, '操作成功', '1'],
-  ])('with %o in the wallet answers %s', async (wallet, msg, codes) => {
+  ])('with %o in the wallet answers %s', async ({ fen, freeTries }, msg, codes) => {
     const teacher = online(chen);
-    wallets.update(poor, wallet);
+    wallets.update(poor, { freeTries });
+    setUsableFen(poor, fen);
     expect([(await post(poor)).msg, teacher.codes()]).toEqual([msg, codes]);
   });
 
@@ -180,9 +181,9 @@ describe('the end of a dispatch', () => {
 
   it('comes after 15 minutes, also when the server was down in between', async () => {
     const id = await ask();
-    stopDispatch();
+    stopWatching();
     vi.advanceTimersByTime(15 * MINUTE - 2 * SECOND);
-    stopDispatch = runDispatch();
+    stopWatching = startWatching();
     const late = online(chen);
     vi.advanceTimersByTime(SECOND);
     expect((await read(pupil, id)).data.state).toBe('0');

@@ -1,14 +1,15 @@
-import { QUESTION_KINDS, type DispatchOptions } from '@/services/question';
-import { jsonObject } from '@/services/utils/values';
+import { QUESTION_KINDS, type DispatchOptions } from '@/records/question';
+import { jsonObject } from '@/basics/values';
 import { cancel, grab, reject, startDispatch, wasOffered } from '../data/dispatch';
 import { placeOf, requireLabel } from '../data/labels';
+import { ofUser, sumsOf } from '../data/ledger';
 import { coveringPurchase } from '../data/memberships';
 import { priceOf, type PricedQuestion } from '../data/prices';
 import { isParty, questionInfo, questions, requireQuestion, type Question } from '../data/questions';
 import { walletOf } from '../data/wallets';
-import { oneOf, text, webAddress } from '../fields';
-import { refuse, type Call, type Routes } from '../operation';
-import { timeText } from '../time';
+import { oneOf, text, webAddress } from '../frame/fields';
+import { refuse, type Call, type Routes } from '../frame/operation';
+import { timeText } from '../frame/time';
 
 const MAX_TITLE_LENGTH = 100;
 
@@ -62,8 +63,7 @@ function affordablePrice(userId: string, asked: PricedQuestion): Pick<Question, 
   const membership = asked.batch === '0' && !asked.channelCode && coveringPurchase(userId, asked.labelCode);
   if (membership) return { priceFen: 0, memId: membership.id };
   const priceFen = Math.round(priceOf(asked) * 100);
-  const { fen, freeTries } = walletOf(userId);
-  if (fen < priceFen && freeTries < 1) refuse('余额不足');
+  if (sumsOf(ofUser(userId)).usable < priceFen && walletOf(userId).freeTries < 1) refuse('余额不足');
   return { priceFen, memId: '' };
 }
 

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import type { Page } from '@/services/api-response';
-import type { RosterEntryInfo } from '@/services/rosters';
+import type { Page } from '@/records/api-response';
+import type { RosterEntryInfo } from '@/records/rosters';
 import { isBlacklisted } from '../data/rosters';
 import { PEOPLE } from '../seeds/people';
 import { call, useSeededServer } from '../testing';

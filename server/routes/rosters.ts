@@ -1,9 +1,9 @@
-import type { RosterEntryInfo } from '@/services/rosters';
+import type { RosterEntryInfo } from '@/records/rosters';
 import { isListed, rosterEntries, rosterOf, type RosterEntry, type RosterList } from '../data/rosters';
 import { faceOf, requireUser } from '../data/users';
-import { text } from '../fields';
-import { refuse, type Operation, type Routes } from '../operation';
-import { page } from '../paging';
+import { text } from '../frame/fields';
+import { refuse, type Operation, type Routes } from '../frame/operation';
+import { page } from '../frame/paging';
 
 export const rosters: Routes = {
   'POST /velko/whitelist/my': load('white'),

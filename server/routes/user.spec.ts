@@ -1,17 +1,16 @@
 import { describe, expect, it, vi } from 'vitest';
-import type { Data } from '@/services/api-response';
-import type { LoginResult, UserProfileInfo } from '@/services/user';
+import type { Data } from '@/records/api-response';
+import type { LoginResult, UserProfileInfo } from '@/records/user';
 import { pushedCalls } from '../data/calls';
 import { complaints } from '../data/reports';
 import { startSession, userOfToken } from '../data/sessions';
 import { users } from '../data/users';
-import { walletOf, wallets } from '../data/wallets';
 import { stateOf } from '../push/presence';
 import { connectDevice } from '../push/testing';
 import { LABELS } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
-import { FORMER_USER, Kind, type Stored } from '../store';
-import { call, smsCodeFor, useSeededServer } from '../testing';
+import { FORMER_USER, Kind, type Stored } from '../frame/store';
+import { call, smsCodeFor, setUsableFen, usableFen, useSeededServer } from '../testing';
 
 useSeededServer();
 
@@ -35,26 +34,26 @@ describe('binding a number', () => {
     call<Required<LoginResult>>(userId, 'POST /velko/user/bindingMobile', { mobile, code });
 
   it('makes a free one the id of the account, and logs the other devices out', async () => {
-    const { fen } = walletOf(wechatTeacher.id);
+    const fen = usableFen(wechatTeacher.id);
     const otherDevice = startSession(wechatTeacher.id);
     const answer = await bind(wechatTeacher.id, '13900001234');
     expect(answer).toMatchObject({ userId: '13900001234', userName: wechatTeacher.name, userType: 'TEA' });
     expect([userOfToken(answer.token), userOfToken(otherDevice)]).toEqual(['13900001234', undefined]);
-    expect([walletOf('13900001234').fen, users.get(wechatTeacher.id)]).toEqual([fen, undefined]);
+    expect([usableFen('13900001234'), users.get(wechatTeacher.id)]).toEqual([fen, undefined]);
   });
 
   it('moves the money to a taken one, and logs in there', async () => {
-    const sum = walletOf(wechatTeacher.id).fen + walletOf(pupil.id).fen;
+    const sum = usableFen(wechatTeacher.id) + usableFen(pupil.id);
     const answer = await bind(wechatTeacher.id, pupil.id);
     expect([userOfToken(answer.token), answer.userType]).toEqual([pupil.id, 'STU']);
-    expect([walletOf(pupil.id).fen, walletOf(wechatTeacher.id).fen]).toEqual([sum, 0]);
+    expect([usableFen(pupil.id), usableFen(wechatTeacher.id)]).toEqual([sum, 0]);
   });
 
   it('moves nothing for the own number or a wrong code', async () => {
-    const before = wallets.all();
+    const before = [pupil.id, teacher.id].map(usableFen);
     expect((await bind(pupil.id, pupil.id)).code).toBe(200);
     expect((await bind(pupil.id, teacher.id, 'nope')).code).toBe(500);
-    expect(wallets.all()).toEqual(before);
+    expect([pupil.id, teacher.id].map(usableFen)).toEqual(before);
   });
 });
 
@@ -81,7 +80,7 @@ describe.each([
   ['binding', 'POST /velko/user/bindingMobile'],
 ] as const)('the id given up by a %s', (_, operation) => {
   async function giveUp(id: string, mobile = '13900001234'): Promise<void> {
-    wallets.update(id, { fen: 0 });
+    setUsableFen(id, 0);
     expect((await call(id, operation, { mobile, code: smsCodeFor(mobile) })).code).toBe(200);
   }
 

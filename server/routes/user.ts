@@ -1,12 +1,12 @@
-import type { Data } from '@/services/api-response';
-import { MAX_REPORT_LENGTH, type FoundUser, type UserProfileInfo } from '@/services/user';
+import type { Data } from '@/records/api-response';
+import { MAX_REPORT_LENGTH, type FoundUser, type UserProfileInfo } from '@/records/user';
 import { bindMobile, closeAccount, logIn } from '../data/accounts';
 import { checkPassword, setPassword } from '../data/passwords';
 import { complaints, feedbacks } from '../data/reports';
 import { endSession } from '../data/sessions';
 import { HOME_CITY, faceOf, requireUser, users } from '../data/users';
-import { oneOf, sized, text, webAddress } from '../fields';
-import { refuse, type Call, type Fields, type Routes } from '../operation';
+import { oneOf, sized, text, webAddress } from '../frame/fields';
+import { refuse, type Call, type Fields, type Routes } from '../frame/operation';
 import { isOnline, reportState } from '../push/presence';
 import { provenMobile } from './login';
 

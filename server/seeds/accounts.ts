@@ -1,7 +1,7 @@
 import { openAccount } from '../data/accounts';
 import { HOME_CITY, type User } from '../data/users';
-import { wallets } from '../data/wallets';
-import { DAY, timeText } from '../time';
+import { bookOpeningSum, wallets } from '../data/wallets';
+import { DAY, timeText } from '../frame/time';
 import { PEOPLE } from './people';
 import { seedPicture } from './seed-picture';
 
@@ -89,6 +89,8 @@ export function seedAccounts(): void {
     const pictures = AVATARS[role] && { avatar: seedPicture(AVATARS[role]), background };
     const past = PROFILES[role] && { ...PROFILES[role], createTime: timeText(Date.now() - 60 * DAY) };
     openAccount(id, { name, kinds, ...pictures, ...past });
-    wallets.update(id, PURSES[role] ?? { freeTries: 0 });
+    const { fen = 0, freeTries = 0 } = PURSES[role] ?? {};
+    wallets.update(id, { freeTries });
+    bookOpeningSum(id, fen, past?.createTime);
   }
 }

@@ -1,5 +1,5 @@
 import { plans, purchases } from '../data/memberships';
-import { DAY, timeText } from '../time';
+import { DAY, timeText } from '../frame/time';
 import { LABELS } from './catalogue';
 import { PEOPLE } from './people';
 

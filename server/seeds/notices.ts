@@ -1,8 +1,8 @@
-import type { DravelonTaskInfo } from '@/services/dravelon';
-import type { NoticeState } from '@/services/notice';
+import type { DravelonTaskInfo } from '@/records/dravelon';
+import type { NoticeState } from '@/records/notice';
 import { dravelonTasks } from '../data/dravelon-tasks';
 import { notices } from '../data/notices';
-import { DAY, HOUR, MINUTE, timeText } from '../time';
+import { DAY, HOUR, MINUTE, timeText } from '../frame/time';
 import { PEOPLE } from './people';
 
 /** How long ago it was sent, by whom, its title and its HTML. */

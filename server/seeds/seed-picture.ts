@@ -1,6 +1,6 @@
 import { copyFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { BUCKETS } from '../../src/environments/buckets';
+import { BUCKETS } from '@env/buckets';
 import { addressOf, pathOf } from '../files/storage';
 
 /** Puts a file of `server/seeds/pictures` into the file storage, as if it had been uploaded, and answers its address. */

@@ -1,5 +1,5 @@
 import { users } from '../data/users';
-import { atomic } from '../store';
+import { atomic } from '../frame/store';
 import { seedAccounts } from './accounts';
 import { seedHelp } from './help';
 import { seedNotices } from './notices';

@@ -2,7 +2,7 @@ import { Hono } from 'hono';
 import { html } from 'hono/html';
 import { captchas } from '../data/captchas';
 import { smsCodes } from '../data/sms-codes';
-import { isLoopback, settings } from '../settings';
+import { isLoopback, settings } from '../frame/settings';
 
 /** The developer inbox: the SMS codes and captcha answers that hold now, for whoever sits at this machine. */
 export const inbox = new Hono().get('/', (c) => {

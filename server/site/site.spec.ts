@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, it, onTestFinished } from 'vitest';
-import { settings } from '../settings';
+import { settings } from '../frame/settings';
 import { createSite } from './site';
 
 const appDir = mkdtempSync(join(tmpdir(), 'zefo-'));

@@ -5,11 +5,11 @@ import { Platform } from '@ionic/angular/platform';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { setUpApp } from '../testing/app-test-bed';
 import { AppComponent } from './app.component';
-import { NativeService } from './services/native.service';
-import { NetService } from './services/net.service';
-import { Overlays } from './services/overlays';
-import { PushService } from './services/push.service';
-import { Utils } from './services/utils';
+import { NativeService } from './services/native/native.service';
+import { NetService } from './services/net/net.service';
+import { Overlays } from './services/core/overlays';
+import { PushService } from './services/push/push.service';
+import { Utils } from './services/utils/utils';
 
 afterEach(() => {
   vi.useRealTimers();

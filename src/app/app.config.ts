@@ -15,7 +15,7 @@ import {
 import { AngularDelegate, ConfigToken, provideComponentInputBinding } from '@ionic/angular/common';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { initialize, type IonicConfig } from '@ionic/core/components';
-import { AppErrorHandler } from './services/missing-code';
+import { AppErrorHandler } from './services/core/missing-code';
 
 export function appConfig(routes: Routes): ApplicationConfig {
   return {

@@ -1,4 +1,4 @@
-import type { ModalLink, PageLink } from './shared/page-link';
+import type { ModalLink, PageLink } from './services/core/page-link';
 
 const link = (path: string, page: PageLink['page']): PageLink => ({ path, page });
 

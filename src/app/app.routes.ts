@@ -4,7 +4,7 @@ import { keepLoginGuard } from './guard/keep-login.guard';
 import { LoginGuard } from './guard/login.guard';
 import { RoleGuard } from './guard/role.guard';
 import { unknownAddressGuard } from './guard/unknown-address.guard';
-import { toRoute, type PageLink } from './shared/page-link';
+import { toRoute, type PageLink } from './services/core/page-link';
 
 const { splash, guide, phone, pad, ...screens } = PAGES;
 

@@ -1,5 +1,5 @@
 import { BUCKETS } from './buckets';
-import { TEST_CHANNEL } from './test-call';
+import { TEST_CHANNEL } from '@/records/signalling';
 
 const { origin, protocol, hostname, host } = location;
 const isSecure = protocol === 'https:';

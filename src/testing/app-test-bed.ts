@@ -4,7 +4,7 @@ import type { Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { onTestFinished, vi } from 'vitest';
-import { GlobalData } from '@/services/global-data';
+import { GlobalData } from '@/services/core/global-data';
 
 export const USER_AGENTS = {
   phone: 'Mozilla/5.0 (Linux; Android 14; K) Chrome/140.0.0.0 Mobile Safari/537.36',

@@ -3,13 +3,13 @@ import { provideLocationMocks } from '@angular/common/testing';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { onTestFinished, vi } from 'vitest';
-import { GlobalData } from '@/services/global-data';
-import { NativeService } from '@/services/native.service';
-import { Overlays } from '@/services/overlays';
+import { GlobalData } from '@/services/core/global-data';
+import { NativeService } from '@/services/native/native.service';
+import { Overlays } from '@/services/core/overlays';
 import { CallScreens } from '@/services/push/call-screens';
 import { PushDispatcher } from '@/services/push/push-dispatcher';
-import { StateService } from '@/services/state.service';
-import { PageLinks } from '@/shared/page-link';
+import { StateService } from '@/services/core/state.service';
+import { PageLinks } from '@/services/core/page-link';
 import { setUpApp } from './app-test-bed';
 
 const EVENTS = ['SOLVE', 'SOLVE_CANCEL', 'CALL', 'CHAT', 'URGE', 'VOIP_BINDING'] as const;
@@ -26,7 +26,7 @@ export function setUpPush() {
     showToast: (text: string) => seen.push(`toast ${text}`),
     showAlert: (header: string) => seen.push(`alert ${header}`),
     ...Object.fromEntries(
-      ['showLoading', 'dismissLoading', 'dismissModal', 'dismissAll'].map((name) => [name, vi.fn()]),
+      ['showLoading', 'dismissLoading', 'confirm', 'dismissModal', 'dismissAll'].map((name) => [name, vi.fn()]),
     ),
   };
   const app = setUpApp({

@@ -1,8 +1,8 @@
 import type { Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { vi } from 'vitest';
-import { GlobalData } from '@/services/global-data';
-import { Overlays } from '@/services/overlays';
+import { GlobalData } from '@/services/core/global-data';
+import { Utils } from '@/services/utils/utils';
 import { setUpApp } from './app-test-bed';
 
 /** Lets every promise that can go on do so. */
@@ -10,8 +10,8 @@ const settle = () => new Promise((resolve) => setTimeout(resolve));
 
 /** Creates a page's helper class over a server whose answers the test gives, in any order. */
 export function withScriptedServer<Subject>(create: () => Subject, providers: Provider[] = []) {
-  const overlays = { showToast: vi.fn(), showAlert: vi.fn() };
-  const { network } = setUpApp({ providers: [{ provide: Overlays, useValue: overlays }, providers] });
+  const utils = { showToast: vi.fn(), showAlert: vi.fn() };
+  const { network } = setUpApp({ providers: [{ provide: Utils, useValue: utils }, providers] });
 
   /** Takes the running requests whose address, with its query, begins like this. */
   const take = async (address: string) => {
@@ -29,7 +29,7 @@ export function withScriptedServer<Subject>(create: () => Subject, providers: Pr
 
   return {
     subject: TestBed.runInInjectionContext(create),
-    overlays,
+    utils,
     take,
     agree: (address: string, data?: unknown) => reply(address, { code: 200, data }),
     refuse: (address: string, msg = '不行') => reply(address, { code: 500, msg }),

@@ -1,17 +1,17 @@
 import type { Injector } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { MODALS, PAGES } from '@/app.pages';
-import { AgoraService } from '@/services/agora.service';
-import { ChannelService } from '@/services/channel.service';
-import { GlobalData } from '@/services/global-data';
-import { MediaService } from '@/services/media.service';
-import { NativeService } from '@/services/native.service';
-import { NetService } from '@/services/net.service';
-import { OssService } from '@/services/oss.service';
-import { Overlays } from '@/services/overlays';
-import { UserService } from '@/services/user.service';
-import { Utils } from '@/services/utils';
-import { PageLinks } from '@/shared/page-link';
+import { AgoraService } from '@/services/rtc/agora.service';
+import { ChannelService } from '@/services/api/channel.service';
+import { GlobalData } from '@/services/core/global-data';
+import { MediaService } from '@/services/media/media.service';
+import { NativeService } from '@/services/native/native.service';
+import { NetService } from '@/services/net/net.service';
+import { OssService } from '@/services/media/oss.service';
+import { Overlays } from '@/services/core/overlays';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
+import { PageLinks } from '@/services/core/page-link';
 
 /** What the console and the browser tests reach as `workbench`: for opening what no screen opens. */
 export function createWorkbench(injector: Injector) {

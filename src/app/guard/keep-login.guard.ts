@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { Router, type CanActivateFn } from '@angular/router';
-import { GlobalData } from '@/services/global-data';
+import { GlobalData } from '@/services/core/global-data';
 
 /** Entering a login page ends the login, so one that the browser's history brings back leads home instead. */
 export const keepLoginGuard: CanActivateFn = () => {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import type { CanActivate, UrlTree } from '@angular/router';
 import type { Observable } from 'rxjs';
-import { UserService } from '@/services/user.service';
+import { UserService } from '@/services/login/user.service';
 
 /** Opens a route only with a login that the server has confirmed in this run. */
 @Injectable({ providedIn: 'root' })

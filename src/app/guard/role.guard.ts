@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { Router, type CanActivate, type UrlTree } from '@angular/router';
 import { map, type Observable } from 'rxjs';
-import { GlobalData } from '@/services/global-data';
-import { NativeService } from '@/services/native.service';
-import type { UserProfile } from '@/services/user';
-import { Utils } from '@/services/utils';
+import { GlobalData } from '@/services/core/global-data';
+import { NativeService } from '@/services/native/native.service';
+import type { UserProfile } from '@/records/user';
+import { Utils } from '@/services/utils/utils';
 
 /** Shows the splash page only while there is no network, and otherwise leads straight to the user's home. */
 @Injectable({ providedIn: 'root' })

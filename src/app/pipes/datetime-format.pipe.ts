@@ -1,6 +1,6 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import { dateFormat, type DateValue, toDate } from '@/services/utils/dates';
-import type { Maybe } from '@/services/utils/values';
+import { dateFormat, type DateValue, toDate } from '@/basics/dates';
+import type { Maybe } from '@/basics/values';
 
 /** A date in a pattern of `dateFormat`; nothing for a missing or unreadable one. */
 @Pipe({ name: 'datetimeFormat' })

@@ -1,5 +1,5 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import type { Maybe } from '@/services/utils/values';
+import type { Maybe } from '@/basics/values';
 
 /** A person's picture, or the drawn one for somebody who has none. */
 @Pipe({ name: 'defaultAvatar' })

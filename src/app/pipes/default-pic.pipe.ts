@@ -1,5 +1,5 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import type { Maybe } from '@/services/utils/values';
+import type { Maybe } from '@/basics/values';
 
 const THUMBNAIL = '/assets/img/thumbnail.svg';
 const SIZE_NAMES = ['zx100', 'zx200', 'zx400', 'zx700'];

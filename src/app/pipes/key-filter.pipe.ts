@@ -1,5 +1,5 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import { type Maybe, parseString } from '@/services/utils/values';
+import { type Maybe, parseString } from '@/basics/values';
 
 /** The items in which one of the fields ("title|description") contains the search text, in either case. */
 @Pipe({ name: 'keyFilter' })

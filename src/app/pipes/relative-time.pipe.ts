@@ -1,6 +1,6 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import { type DateValue, toDate } from '@/services/utils/dates';
-import type { Maybe } from '@/services/utils/values';
+import { type DateValue, toDate } from '@/basics/dates';
+import type { Maybe } from '@/basics/values';
 
 const DAY = 86_400_000;
 const UNITS: [Intl.RelativeTimeFormatUnit, number][] = [

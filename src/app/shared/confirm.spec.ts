@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { defer, of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
-import { Overlays } from '@/services/overlays';
+import { Utils } from '@/services/utils/utils';
 import { Confirm } from './confirm';
 
 describe('Confirm', () => {
@@ -10,8 +10,8 @@ describe('Confirm', () => {
     { saysYes: true, code: 200, requests: 1, toasts: ['操作成功'], isDone: true },
     { saysYes: true, code: 500, requests: 1, toasts: ['不行'], isDone: false },
   ])('acts once on a double tap: %o', async ({ saysYes, code, requests, toasts, isDone }) => {
-    const overlays = { confirm: async () => saysYes, showToast: vi.fn() };
-    TestBed.configureTestingModule({ providers: [{ provide: Overlays, useValue: overlays }] });
+    const utils = { confirm: async () => saysYes, showToast: vi.fn() };
+    TestBed.configureTestingModule({ providers: [{ provide: Utils, useValue: utils }] });
     const confirm = TestBed.runInInjectionContext(() => new Confirm());
     const send = vi.fn(() => of({ code, msg: '不行' }));
 
@@ -19,6 +19,6 @@ describe('Confirm', () => {
 
     expect(answers.map(Boolean)).toEqual([isDone, false]);
     expect(send).toHaveBeenCalledTimes(requests);
-    expect(overlays.showToast.mock.calls.flat()).toEqual(toasts);
+    expect(utils.showToast.mock.calls.flat()).toEqual(toasts);
   });
 });

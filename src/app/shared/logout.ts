@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { firstValueFrom, timer } from 'rxjs';
-import { Overlays } from '@/services/overlays';
-import { UserService } from '@/services/user.service';
+import { Utils } from '@/services/utils/utils';
+import { UserService } from '@/services/login/user.service';
 import { OneAtATime } from './one-at-a-time';
-import { PageLinks } from './page-link';
+import { PageLinks } from '@/services/core/page-link';
 
 /** The native layer needs this long to sign out of push before the page changes. */
 const PUSH_EXIT_MS = 500;
@@ -11,7 +11,7 @@ const PUSH_EXIT_MS = 500;
 /** Ends the login and leaves none of the user's pages or modals behind. */
 export class Logout {
   private readonly links = inject(PageLinks);
-  private readonly overlays = inject(Overlays);
+  private readonly utils = inject(Utils);
   private readonly users = inject(UserService);
   private readonly gate = new OneAtATime();
 
@@ -21,7 +21,7 @@ export class Logout {
   async run(url: string): Promise<void> {
     await this.gate.run(async () => {
       this.users.logoutProc();
-      await Promise.all([this.overlays.dismissAll(), firstValueFrom(timer(PUSH_EXIT_MS))]);
+      await Promise.all([this.utils.dismissAll(), firstValueFrom(timer(PUSH_EXIT_MS))]);
       await this.links.goRoot(url);
     });
   }

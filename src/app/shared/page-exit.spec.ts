@@ -4,7 +4,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { PageExit } from './page-exit';
-import { PageLinks } from './page-link';
+import { PageLinks } from '@/services/core/page-link';
 
 const [own, other] = [document.body, document.createElement('div')];
 const shows = (element: HTMLElement, tabSwitch = false) => ({ enteringView: { element }, tabSwitch });

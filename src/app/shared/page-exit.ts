@@ -1,7 +1,7 @@
 import { DestroyRef, ElementRef, inject } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import { PageLinks } from './page-link';
+import { PageLinks } from '@/services/core/page-link';
 
 /** The way out of the screen that creates it, whether that is a modal or a routed page. */
 export class PageExit<Result = void> {

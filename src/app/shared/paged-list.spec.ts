@@ -1,6 +1,6 @@
 import { Subject, of } from 'rxjs';
 import { describe, expect, it } from 'vitest';
-import type { ApiResponse, Page } from '@/services/api-response';
+import type { ApiResponse, Page } from '@/records/api-response';
 import { PagedList } from './paged-list';
 
 function setUp() {

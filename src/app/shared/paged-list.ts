@@ -1,7 +1,7 @@
 import { computed, signal } from '@angular/core';
 import { map } from 'rxjs';
-import { isOk, type ApiResponse, type Page, type PageQuery } from '@/services/api-response';
-import type { Answer } from '@/services/http.service';
+import { isOk, type ApiResponse, type Page, type PageQuery } from '@/records/api-response';
+import type { Answer } from '@/services/core/http.service';
 import type { LoadState } from './load-state.component';
 
 const PAGE_SIZE = 20;

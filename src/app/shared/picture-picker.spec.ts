@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { expect, it, vi } from 'vitest';
-import { GlobalData } from '@/services/global-data';
-import { OssService } from '@/services/oss.service';
-import { Overlays } from '@/services/overlays';
+import { GlobalData } from '@/services/core/global-data';
+import { OssService } from '@/services/media/oss.service';
+import { Utils } from '@/services/utils/utils';
 import { setUpApp } from '../../testing/app-test-bed';
 import { PicturePicker } from './picture-picker';
 
@@ -13,8 +13,8 @@ it.each([
 ])(
   'with $held of 5 pictures held, the picker answers $picked and empties the chooser',
   async ({ held, picked, toasts }) => {
-    const overlays = { showToast: vi.fn(), showLoading: vi.fn(), dismissLoading: vi.fn() };
-    setUpApp({ providers: [{ provide: Overlays, useValue: overlays }] });
+    const utils = { showToast: vi.fn(), showLoading: vi.fn(), dismissLoading: vi.fn() };
+    setUpApp({ providers: [{ provide: Utils, useValue: utils }] });
     vi.spyOn(TestBed.inject(OssService), 'uploadImgWithCompress').mockReturnValue(
       of({ code: 'OK', result: { key: 'face' } }),
     );
@@ -22,7 +22,7 @@ it.each([
 
     const options = { limit: { held, most: 5, text: '已满' }, size: '-zx100' } as const;
     expect(await TestBed.inject(PicturePicker).pick(chooser as unknown as HTMLInputElement, options)).toEqual(picked);
-    expect(overlays.showToast.mock.calls).toEqual(toasts);
+    expect(utils.showToast.mock.calls).toEqual(toasts);
     expect(chooser.value).toBe('');
   },
 );

@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
-import { MediaService } from '@/services/media.service';
-import { OssService } from '@/services/oss.service';
-import { Overlays } from '@/services/overlays';
-import { UPLOAD_FAILED_ALERT } from '@/services/upload';
+import { MediaService } from '@/services/media/media.service';
+import { OssService } from '@/services/media/oss.service';
+import { Utils } from '@/services/utils/utils';
+import { UPLOAD_FAILED_ALERT } from '@/services/media/upload';
 
 export interface PickOptions {
   /** Refuses with a toast of `text` while `held` pictures are already the `most`. */
@@ -31,15 +31,14 @@ export interface PickedPicture {
 export class PicturePicker {
   private readonly media = inject(MediaService);
   private readonly oss = inject(OssService);
-  private readonly overlays = inject(Overlays);
+  private readonly utils = inject(Utils);
 
   async pick(chooser: HTMLInputElement, options: PickOptions = {}): Promise<PickedPicture | undefined> {
     const { limit, crop } = options;
     const file = this.oss.resetUploader(chooser);
     if (!file) return undefined;
-    if (limit && limit.held >= limit.most) return void this.overlays.showToast(limit.text);
-    if (!file.type.includes('image'))
-      return void this.overlays.showAlert('提示', '请选择正确格式的图片上传,如JPEG,PNG等');
+    if (limit && limit.held >= limit.most) return void this.utils.showToast(limit.text);
+    if (!file.type.includes('image')) return void this.utils.showAlert('提示', '请选择正确格式的图片上传,如JPEG,PNG等');
     if (crop) return this.cropAndUpload(file, options);
     return this.upload(this.media.storedPicture(this.oss.uploadImgWithCompress(file)), options);
   }
@@ -52,7 +51,7 @@ export class PicturePicker {
 
   private async cropAndUpload(file: File, options: PickOptions): Promise<PickedPicture | undefined> {
     const fitted = await firstValueFrom(this.oss.compressImg(file, file.type)).catch(() => undefined);
-    if (!fitted) return void this.overlays.showAlert(...UPLOAD_FAILED_ALERT);
+    if (!fitted) return void this.utils.showAlert(...UPLOAD_FAILED_ALERT);
     const { data: cut } = await this.media.cropPicture(fitted, !!options.crop?.voice, options.crop?.aspectRatio);
     if (!cut) return undefined;
     const picture = await this.upload(this.media.imageUploadProc(cut.imageData), options);
@@ -64,10 +63,10 @@ export class PicturePicker {
     storing: Observable<{ url: string }>,
     { size, loadingSeconds }: PickOptions,
   ): Promise<PickedPicture | undefined> {
-    if (loadingSeconds !== 0) this.overlays.showLoading('文件上传中...', loadingSeconds);
+    if (loadingSeconds !== 0) this.utils.showLoading('文件上传中...', loadingSeconds);
     const stored = await firstValueFrom(storing, { defaultValue: undefined });
     if (!stored) return undefined;
-    if (loadingSeconds !== 0) this.overlays.dismissLoading();
+    if (loadingSeconds !== 0) this.utils.dismissLoading();
     return { url: stored.url + (size ?? '') };
   }
 }

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { GlobalData } from '@/services/global-data';
+import { GlobalData } from '@/services/core/global-data';
 
 /** Tells a page whether anyone has set `isFlash` since it was created or last asked. */
 export class ReloadWatch {

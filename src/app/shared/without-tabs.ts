@@ -1,5 +1,5 @@
 import { DestroyRef, ElementRef, inject } from '@angular/core';
-import { Utils } from '@/services/utils';
+import { Utils } from '@/services/utils/utils';
 
 /** For the constructor of a page that is shown without the phone's tab bar. */
 export function hideTabsWhileShown(): void {

@@ -7,11 +7,11 @@ import { PaginationComponent } from '@/components/pagination/pagination.componen
 import { PhotosViewComponent } from '@/components/photos-view/photos-view.component';
 import { StarsComponent } from '@/components/stars/stars.component';
 import { UploaderComponent, type UploaderEvent } from '@/components/uploader/uploader.component';
-import { GlobalData } from '@/services/global-data';
-import { MediaService } from '@/services/media.service';
-import { OssService } from '@/services/oss.service';
-import { UPLOAD_FAILED_ALERT, type UploadEvent } from '@/services/upload';
-import { Utils } from '@/services/utils';
+import { GlobalData } from '@/services/core/global-data';
+import { MediaService } from '@/services/media/media.service';
+import { OssService } from '@/services/media/oss.service';
+import { UPLOAD_FAILED_ALERT, type UploadEvent } from '@/services/media/upload';
+import { Utils } from '@/services/utils/utils';
 import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 
 /** Tries out camera, crop view, uploads and preview by hand, at "#/workbench/media". Uploads need a login. */

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { MODALS } from '@/app.pages';
-import { PageLinks } from '@/shared/page-link';
+import { PageLinks } from '@/services/core/page-link';
 
 /** A few pictures as a small grid. Any of its buttons opens the gallery at the first. */
 @Component({

@@ -2,8 +2,8 @@ import { Component, DestroyRef, inject, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addOutline } from 'ionicons/icons';
-import { OssService } from '@/services/oss.service';
-import type { UploadEnd, UploadProgress } from '@/services/upload';
+import { OssService } from '@/services/media/oss.service';
+import type { UploadEnd, UploadProgress } from '@/services/media/upload';
 
 export type UploaderEvent = { code: 'ING'; result: UploadProgress } | UploadEnd;
 

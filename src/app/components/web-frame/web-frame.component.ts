@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Utils } from '@/services/utils';
+import { Utils } from '@/services/utils/utils';
 import { BLANK_ADDRESS, resourceAddress } from '@/services/utils/page';
 
 /** Somebody else's web page, which can't navigate the app away. With a blank or unsafe address there is no frame. */

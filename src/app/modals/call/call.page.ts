@@ -2,11 +2,12 @@ import { Component, DestroyRef, computed, inject, input, signal } from '@angular
 import { firstValueFrom } from 'rxjs';
 import { CountdownRingComponent } from '@/components/countdown-ring/countdown-ring.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
-import type { CallKinds } from '@/services/call';
-import { NativeService, PERMISSION_REFUSED } from '@/services/native.service';
+import type { CallKinds } from '@/records/call';
+import { PERMISSION_REFUSED } from '@/services/core/permissions';
+import { NativeService } from '@/services/native/native.service';
 import { CallScreens, type CallScreen } from '@/services/push/call-screens';
 import { CallSignals } from '@/services/push/call-signals';
-import { Utils } from '@/services/utils';
+import { Utils } from '@/services/utils/utils';
 import { Countdown } from '@/shared/countdown';
 import { PageExit } from '@/shared/page-exit';
 

@@ -5,9 +5,9 @@ import { cameraOutline, closeOutline } from 'ionicons/icons';
 import { fitPicture } from '@/services/media/fit-picture';
 import { PHOTO } from '@/services/media/fitting';
 import { closeTracks } from '@/services/media/tracks';
-import { OssService } from '@/services/oss.service';
-import { Overlays } from '@/services/overlays';
-import { UPLOAD_FAILED_ALERT } from '@/services/upload';
+import { OssService } from '@/services/media/oss.service';
+import { Utils } from '@/services/utils/utils';
+import { UPLOAD_FAILED_ALERT } from '@/services/media/upload';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/page-exit';
 
@@ -20,7 +20,7 @@ import { PageExit } from '@/shared/page-exit';
 })
 export default class CameraPage {
   private readonly oss = inject(OssService);
-  private readonly overlays = inject(Overlays);
+  private readonly utils = inject(Utils);
   private readonly destroyRef = inject(DestroyRef);
   protected readonly exit = new PageExit<Blob>();
   protected readonly taking = new OneAtATime();
@@ -55,7 +55,7 @@ export default class CameraPage {
       try {
         await this.exit.leave(await fitPicture({ ...PHOTO, picture: await take() }));
       } catch {
-        this.overlays.showAlert(...UPLOAD_FAILED_ALERT);
+        this.utils.showAlert(...UPLOAD_FAILED_ALERT);
       }
     });
   }

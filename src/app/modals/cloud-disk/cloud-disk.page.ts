@@ -14,11 +14,11 @@ import {
 import { firstValueFrom, map } from 'rxjs';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { DatetimeFormatPipe } from '@/pipes/datetime-format.pipe';
-import { isOk, type Page, type PageQuery } from '@/services/api-response';
-import type { CloudFile } from '@/services/cloud-disk';
-import { CloudDiskService, RETIRED } from '@/services/cloud-disk.service';
-import type { Answer } from '@/services/http.service';
-import { Overlays } from '@/services/overlays';
+import { isOk, type Page, type PageQuery } from '@/records/api-response';
+import type { CloudFile } from '@/records/cloud-disk';
+import { CloudDiskService, RETIRED } from '@/services/api/cloud-disk.service';
+import type { Answer } from '@/services/core/http.service';
+import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/list-end.component';
 import { PageExit } from '@/shared/page-exit';
 import { PagedList } from '@/shared/paged-list';
@@ -40,7 +40,7 @@ const SUFFIXES = { pdf: 'pdf', image: 'jpeg,png,jpg,bmp', audio: AUDIO, video: `
 })
 export default class CloudDiskPage {
   private readonly disk = inject(CloudDiskService);
-  private readonly overlays = inject(Overlays);
+  private readonly utils = inject(Utils);
   protected readonly exit = new PageExit<{ file: CloudFile } | { fileList: CloudFile[] }>();
   protected readonly icons = {
     addCircleOutline,
@@ -77,11 +77,11 @@ export default class CloudDiskPage {
   }
 
   protected async deleteConfirm({ id }: CloudFile): Promise<void> {
-    if (!(await this.overlays.confirm('操作确认', '您确认删除吗?'))) return;
+    if (!(await this.utils.confirm('操作确认', '您确认删除吗?'))) return;
     const answer = await firstValueFrom(this.disk.deleteFile({ id }));
     if (answer === RETIRED) return;
     if (isOk(answer)) this.list.reset({ keepRows: true });
-    else this.overlays.showToast(answer.msg);
+    else this.utils.showToast(answer.msg);
   }
 
   protected onClose(): Promise<void> {

@@ -1,8 +1,8 @@
 import { DestroyRef, computed, effect, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { MediaService } from '@/services/media.service';
+import { MediaService } from '@/services/media/media.service';
 import { RECORDING_FAILED_TEXT } from '@/services/media/media-records';
-import { Overlays } from '@/services/overlays';
+import { Utils } from '@/services/utils/utils';
 
 export const SHORTEST_NOTE_SECONDS = 5;
 const TICK_MS = 200;
@@ -10,7 +10,7 @@ const TICK_MS = 200;
 /** The note spoken onto a picture. It leaves a recording that another screen began alone, and ends with its creator. */
 export class VoiceNote {
   private readonly media = inject(MediaService);
-  private readonly overlays = inject(Overlays);
+  private readonly utils = inject(Utils);
   private readonly isOwn = signal(false);
   private readonly counted = signal(0);
 
@@ -45,7 +45,7 @@ export class VoiceNote {
     this.stop();
     if (this.isTooShort()) return undefined;
     const { url } = await firstValueFrom(this.media.stopAndUploadRecord());
-    if (!url) this.overlays.showToast(RECORDING_FAILED_TEXT);
+    if (!url) this.utils.showToast(RECORDING_FAILED_TEXT);
     return url ?? '';
   }
 

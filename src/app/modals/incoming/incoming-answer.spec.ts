@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
-import { LOST_GRAB_TEXT } from '@/services/push-messages';
+import { LOST_GRAB_TEXT } from '@/records/push-messages';
 import type { Incoming } from '@/services/push/offer-rules';
 import { offer, setUpPush, signal } from '../../../testing/push-test-bed';
 import { IncomingAnswer } from './incoming-answer';

@@ -1,16 +1,17 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk } from '@/services/api-response';
-import { CallService } from '@/services/call.service';
-import { GlobalData } from '@/services/global-data';
-import { NativeService, PERMISSION_REFUSED } from '@/services/native.service';
-import type { CallSignal, SolveMessage } from '@/services/push-messages';
+import { isOk } from '@/records/api-response';
+import { CallService } from '@/services/api/call.service';
+import { GlobalData } from '@/services/core/global-data';
+import { PERMISSION_REFUSED } from '@/services/core/permissions';
+import { NativeService } from '@/services/native/native.service';
+import type { CallSignal, SolveMessage } from '@/records/push-messages';
 import { CallScreens, type CallScreen } from '@/services/push/call-screens';
 import { CallSignals } from '@/services/push/call-signals';
 import { LiveRooms } from '@/services/push/live-rooms';
 import type { Incoming } from '@/services/push/offer-rules';
-import { QuestionsService } from '@/services/questions.service';
-import { Utils } from '@/services/utils';
+import { QuestionsService } from '@/services/api/questions.service';
+import { Utils } from '@/services/utils/utils';
 
 /**
  * Takes or refuses an offer or a call, after its page has closed. The user stays busy until the outcome is known,

@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { alertOutline, closeOutline, mic } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { PreviewData } from '@/services/media/media-item';
-import { getCurrentOS } from '@/services/utils/device';
+import { getCurrentOS } from '@/services/core/device';
 import { isWebAddress } from '@/services/utils/page';
 import { PageExit } from '@/shared/page-exit';
 import { DocumentPreviewComponent } from './document-preview.component';

@@ -2,11 +2,11 @@ import { Injectable, inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { firstValueFrom } from 'rxjs';
 import { MODALS } from '@/app.pages';
-import { PageLinks } from '@/shared/page-link';
-import { NativeService } from '../native.service';
-import { OssService } from '../oss.service';
-import { CameraPlugin } from '../plugins/platform-plugins';
-import { isIos } from '../utils/device';
+import { PageLinks } from '@/services/core/page-link';
+import { NativeService } from '@/services/native/native.service';
+import { OssService } from './oss.service';
+import { CameraPlugin } from '@/services/native/plugins/platform-plugins';
+import { isIos } from '@/services/core/device';
 import { PHOTO } from './fitting';
 
 /** Why there is no photograph. */

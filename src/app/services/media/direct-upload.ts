@@ -1,6 +1,6 @@
 import { Observable } from 'rxjs';
-import { environment } from '../../../environments/environment';
-import { uploadFailure, type UploadEnd, type UploadEvent } from '../upload';
+import { environment } from '@env/environment';
+import { uploadFailure, type UploadEnd, type UploadEvent } from './upload';
 
 /** Sends a file to the storage in one request, which runs to its end even when nobody listens any more. */
 export function directUpload(file: Blob, key: string, token: string): Observable<UploadEvent> {

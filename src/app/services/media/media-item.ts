@@ -1,5 +1,5 @@
-import { getFileSuffix, split } from '../utils/texts';
-import type { Maybe } from '../utils/values';
+import { getFileSuffix, split } from '@/basics/texts';
+import type { Maybe } from '@/basics/values';
 
 /** One entry of the preview. */
 export interface MediaItem {

@@ -1,4 +1,4 @@
-import type { UploadFailure } from '../upload';
+import type { UploadFailure } from './upload';
 
 /** An uploaded voice note and its length in seconds. Without `url` there is none. */
 export type VoiceRecord = { code: 1; url: string | null; duration: number } | (UploadFailure & { url?: undefined });

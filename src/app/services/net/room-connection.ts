@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
-import { GlobalData } from '../global-data';
-import type { RoomCommand, RoomNews, RoomRequests, TransferMessage } from '../net';
-import type { NetService } from '../net.service';
+import { GlobalData } from '@/services/core/global-data';
+import type { NetEvents, RoomCommand, RoomNews, RoomRequests, TransferMessage } from '@/records/net';
+import type { EventPool } from '@/services/core/event-pool';
 import { Line } from './line';
 import { answerTransfers } from './transfers';
 
@@ -19,7 +19,7 @@ export class RoomConnection {
   private rejoin?: ReturnType<typeof setTimeout>;
 
   constructor(
-    private readonly net: NetService,
+    private readonly net: EventPool<NetEvents>,
     private data: { roomId?: string | null; userId?: string | null },
   ) {
     this.socket
@@ -27,7 +27,7 @@ export class RoomConnection {
       .on('chat', (line) => net.invokingEvent('EVNET_CHAT', line))
       .on('sync-message', (command) => net.invokingEvent('EVNET_SKETCHPAD', command))
       .on('transfer', (message) => this.receiveTransfer(message));
-    answerTransfers(net);
+    answerTransfers(net, (message) => this.send('transfer', message));
   }
 
   reconnect(): void {

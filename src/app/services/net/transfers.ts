@@ -1,14 +1,14 @@
 import { inject } from '@angular/core';
 import { PAGES } from '@/app.pages';
-import { PageLinks } from '@/shared/page-link';
-import { GlobalData } from '../global-data';
-import type { TransferMessage } from '../net';
-import type { NetService } from '../net.service';
-import { Overlays } from '../overlays';
-import { Utils } from '../utils';
+import { PageLinks } from '@/services/core/page-link';
+import { GlobalData } from '@/services/core/global-data';
+import type { NetEvents, TransferMessage } from '@/records/net';
+import type { EventPool } from '@/services/core/event-pool';
+import { Overlays } from '@/services/core/overlays';
+import { getUuid } from '@/basics/texts';
 
 /** Registers what the app does with transfers: notices, and the requests to talk that other clients send. */
-export function answerTransfers(net: NetService): void {
+export function answerTransfers(net: EventPool<NetEvents>, send: (message: TransferMessage) => void): void {
   const profile = inject(GlobalData).userProfile;
   const links = inject(PageLinks);
   const overlays = inject(Overlays);
@@ -26,9 +26,9 @@ export function answerTransfers(net: NetService): void {
       : overlays.confirm('呼叫转入', '您有人找啦，是否接通?', '接通', '拒绝'));
     const { userId: fromUserId, userName: fromUserName } = profile();
     const answer = { code: 'call_resp', toUserId, fromUserId, fromUserName, questionId } as const;
-    if (!isAccepted) return net.transfer({ ...answer, replyCode: 'reject' });
-    const roomId = Utils.getUuid(10, 3);
-    net.transfer({ ...answer, replyCode: 'accept', roomId });
+    if (!isAccepted) return send({ ...answer, replyCode: 'reject' });
+    const roomId = getUuid(10, 3);
+    send({ ...answer, replyCode: 'accept', roomId });
     await enterRoom({ ...request, roomId }, '0');
   }
 

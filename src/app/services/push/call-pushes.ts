@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { GlobalData } from '../global-data';
-import type { CallSignal, Received } from '../push-messages';
-import { Utils } from '../utils';
+import { GlobalData } from '@/services/core/global-data';
+import type { CallSignal, Received } from '@/records/push-messages';
+import { Utils } from '@/services/utils/utils';
 import { CallScreens } from './call-screens';
 import { LiveRooms } from './live-rooms';
 import { OfferRules } from './offer-rules';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { NativeService } from '../native.service';
-import { StateService } from '../state.service';
+import { NativeService } from '@/services/native/native.service';
+import { StateService } from '@/services/core/state.service';
 
 /** An offer is known by its question, a call by the user at the other end. */
 export type CallScreenKind = 'offer' | 'incoming' | 'outgoing';

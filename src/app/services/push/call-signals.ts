@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk, type ApiResponse } from '../api-response';
-import { GlobalData } from '../global-data';
-import { NativeService } from '../native.service';
-import type { CallSignal } from '../push-messages';
-import { Utils } from '../utils';
+import { isOk, type ApiResponse } from '@/records/api-response';
+import { GlobalData } from '@/services/core/global-data';
+import { NativeService } from '@/services/native/native.service';
+import type { CallSignal } from '@/records/push-messages';
+import { Utils } from '@/services/utils/utils';
 
 /** A signal without what is the same in all that this user sends. */
 type Signal = Omit<CallSignal, 'type' | 'userId' | 'userName' | 'userAvatar'>;

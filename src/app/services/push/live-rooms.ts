@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { PAGES } from '@/app.pages';
-import type { PageLink } from '@/shared/page-link';
-import type { CallSignal, SolveMessage } from '../push-messages';
-import { PURCHASE_CHANNEL } from '../question';
-import { StateService } from '../state.service';
-import { Utils, type RoomEntry } from '../utils';
+import type { PageLink } from '@/services/core/page-link';
+import type { CallSignal, SolveMessage } from '@/records/push-messages';
+import { PURCHASE_CHANNEL } from '@/records/question';
+import { StateService } from '@/services/core/state.service';
+import { Utils, type RoomEntry } from '@/services/utils/utils';
 import { CallScreens } from './call-screens';
 
 type Initiator = RoomEntry['initiator'];

@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { MODALS } from '@/app.pages';
-import { PageLinks } from '@/shared/page-link';
-import { GlobalData } from '../global-data';
-import type { CallSignal, Received, SolveMessage } from '../push-messages';
-import { StateService } from '../state.service';
+import { PageLinks } from '@/services/core/page-link';
+import { GlobalData } from '@/services/core/global-data';
+import type { CallSignal, Received, SolveMessage } from '@/records/push-messages';
+import { StateService } from '@/services/core/state.service';
 import { CallScreens, type CallScreen } from './call-screens';
 import { CallSignals } from './call-signals';
 import { isStale } from './packets';

@@ -1,6 +1,6 @@
-import type { PushPacket } from '../plugins/dravelon-plugin';
-import type { PushMessage, Received } from '../push-messages';
-import { jsonList, jsonObject } from '../utils/values';
+import type { PushPacket } from '@/services/native/plugins/dravelon-plugin';
+import type { PushMessage, Received } from '@/records/push-messages';
+import { jsonList, jsonObject } from '@/basics/values';
 
 /** Only the shell's store delivers pushes this old. What they tell of may be long over. */
 const FRESH_MS = 30_000;

@@ -1,7 +1,7 @@
 import type { SpyLocation } from '@angular/common/testing';
 import { describe, expect, it, vi } from 'vitest';
 import { offer, setUpPush, signal } from '../../../testing/push-test-bed';
-import { LOST_GRAB_TEXT } from '../push-messages';
+import { LOST_GRAB_TEXT } from '@/records/push-messages';
 import { messageListMerge } from './packets';
 
 const solve = (code: string, tid: string | number, more = {}) => ({ ...offer(''), code, tid, ...more });

@@ -1,12 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { PAGES } from '@/app.pages';
-import { PageLinks } from '@/shared/page-link';
-import { GlobalData } from '../global-data';
-import type { PushPacket } from '../plugins/dravelon-plugin';
-import type { PushHandlers, PushMessages, Received } from '../push-messages';
-import { StateService } from '../state.service';
-import { Utils } from '../utils';
+import { PageLinks } from '@/services/core/page-link';
+import { GlobalData } from '@/services/core/global-data';
+import type { PushPacket } from '@/services/native/plugins/dravelon-plugin';
+import type { PushHandlers, PushMessages, Received } from '@/records/push-messages';
+import { StateService } from '@/services/core/state.service';
+import { Utils } from '@/services/utils/utils';
 import { CallPushes } from './call-pushes';
 import { CallScreens } from './call-screens';
 import { LiveRooms } from './live-rooms';

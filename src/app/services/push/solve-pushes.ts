@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk } from '../api-response';
-import { GlobalData } from '../global-data';
-import { LOST_GRAB_TEXT, SOLVE_CODE, type Received, type SolveMessage } from '../push-messages';
-import { QuestionsService } from '../questions.service';
-import { Utils } from '../utils';
+import { isOk } from '@/records/api-response';
+import { GlobalData } from '@/services/core/global-data';
+import { LOST_GRAB_TEXT, SOLVE_CODE, type Received, type SolveMessage } from '@/records/push-messages';
+import { QuestionsService } from '@/services/api/questions.service';
+import { Utils } from '@/services/utils/utils';
 import { CallScreens } from './call-screens';
 import { LiveRooms } from './live-rooms';
 import { OfferRules } from './offer-rules';

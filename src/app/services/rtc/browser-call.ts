@@ -1,9 +1,10 @@
 import { inject } from '@angular/core';
-import { PERMISSION_REFUSED_TEXT } from '../native.service';
-import { Overlays } from '../overlays';
+import { PERMISSION_REFUSED_TEXT } from '@/services/core/permissions';
+import { Overlays } from '@/services/core/overlays';
 import { CallViews, LOCAL_VIEW } from './call-views';
 import { PeerClient } from './peer-client';
-import { TRACK_KINDS, type RtcClient, type TrackKind } from './rtc-client';
+import type { RtcClient } from './rtc-client';
+import { TRACK_KINDS, type TrackKind } from '@/records/signalling';
 
 /** A device that takes longer is probably waiting for a permission that the user has overlooked. */
 const LATE_DEVICE_MS = 8000;

@@ -1,4 +1,4 @@
-import type { TrackKind } from './rtc-client';
+import type { TrackKind } from '@/records/signalling';
 
 /** The id of the own picture's tile. The others' tiles have their user's id. */
 export const LOCAL_VIEW = 'local_view';

@@ -1,10 +1,10 @@
 import { inject } from '@angular/core';
-import { environment } from '../../../environments/environment';
-import { GlobalData } from '../global-data';
-import { Line } from '../net/line';
+import { environment } from '@env/environment';
+import { GlobalData } from '@/services/core/global-data';
+import { Line } from '@/services/net/line';
 import { Peer, kindOf } from './peer';
-import type { RtcClient, RtcListener, TrackKind } from './rtc-client';
-import { CALLS_NAMESPACE, type SignallingNews, type SignallingRequests } from './signalling';
+import type { RtcClient, RtcListener } from './rtc-client';
+import { type TrackKind, CALLS_NAMESPACE, type SignallingNews, type SignallingRequests } from '@/records/signalling';
 
 /** A call over the browser's own peer connections: one to each other member, signalled through the socket server. */
 export class PeerClient implements RtcClient {

@@ -1,5 +1,4 @@
-import { TRACK_KINDS, type TrackKind } from './rtc-client';
-import type { PeerSignal } from './signalling';
+import { TRACK_KINDS, type TrackKind, type PeerSignal } from '@/records/signalling';
 
 /** Every browser has these. Offering the other forty only makes both sides slower to agree. */
 const CODECS = /\/(opus|vp8|rtx)$/i;

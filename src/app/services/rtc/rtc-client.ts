@@ -1,5 +1,4 @@
-export const TRACK_KINDS = ['audio', 'video'] as const;
-export type TrackKind = (typeof TRACK_KINDS)[number];
+import type { TrackKind } from '@/records/signalling';
 
 /** All that the app needs of an audio/video service, for one call. A hosted service would implement just this. */
 export interface RtcClient {

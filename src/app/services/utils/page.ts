@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import { isIos } from './device';
+import { isIos } from '@/services/core/device';
 
 /** Empties a frame. */
 export const BLANK_ADDRESS = 'javascript:void(0)';

@@ -1,5 +1,5 @@
 import { defer, of, type Observable, throwError } from 'rxjs';
-import type { Maybe } from './values';
+import type { Maybe } from '@/basics/values';
 
 /** Loads a chosen file as a picture, or delivers null when it is none. Its `src` stays valid until the caller revokes it. */
 export function readFileAsImg(file: Blob): Observable<HTMLImageElement | null> {

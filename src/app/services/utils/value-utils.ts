@@ -1,8 +1,8 @@
-import * as dates from './dates';
-import * as lists from './lists';
+import * as dates from '@/basics/dates';
+import * as lists from '@/basics/lists';
 import * as pictures from './pictures';
-import * as texts from './texts';
-import * as values from './values';
+import * as texts from '@/basics/texts';
+import * as values from '@/basics/values';
 
 /** The side of `Utils` that needs no screen. It only forwards to the files beside it. */
 export class ValueUtils {

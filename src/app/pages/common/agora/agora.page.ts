@@ -2,13 +2,13 @@ import { Component, DestroyRef, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Subscription, timer } from 'rxjs';
-import { AgoraService } from '@/services/agora.service';
-import { isOk } from '@/services/api-response';
-import { BROWSER_JOIN_DELAY_MS } from '@/services/native.service';
-import { OssService } from '@/services/oss.service';
+import { AgoraService } from '@/services/rtc/agora.service';
+import { isOk } from '@/records/api-response';
+import { BROWSER_JOIN_DELAY_MS } from '@/services/native/native.service';
+import { OssService } from '@/services/media/oss.service';
 import { CallSignals } from '@/services/push/call-signals';
-import { Utils } from '@/services/utils';
-import { environment } from '../../../../environments/environment';
+import { Utils } from '@/services/utils/utils';
+import { environment } from '@env/environment';
 
 const TEST_GOODS_ID = '5';
 

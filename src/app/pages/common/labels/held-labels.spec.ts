@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { describe, expect, it } from 'vitest';
-import { AskerService } from '@/services/asker.service';
-import type { LabelInfo, NewIdentity } from '@/services/labels';
+import { AskerService } from '@/services/api/asker.service';
+import type { LabelInfo, NewIdentity } from '@/records/labels';
 import { withScriptedServer } from '../../../../testing/scripted-server';
 import { HeldLabels } from './held-labels';
 
@@ -38,11 +38,11 @@ describe('HeldLabels', () => {
   });
 
   it.each([12, 120])('turns the tick of label %i back when the server refuses', async (id) => {
-    const { tap, ticks, refuse, overlays } = await setUp();
+    const { tap, ticks, refuse, utils } = await setUp();
     tap(id);
     expect(ticks()).not.toEqual(['120']);
     await refuse(CHANGE, '不行');
-    expect([ticks(), overlays.showToast.mock.calls]).toEqual([['120'], [['不行']]]);
+    expect([ticks(), utils.showToast.mock.calls]).toEqual([['120'], [['不行']]]);
   });
 
   it('never lets an older list replace a newer one', async () => {

@@ -1,10 +1,10 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk, type Data } from '@/services/api-response';
-import { GlobalData } from '@/services/global-data';
-import type { Answer } from '@/services/http.service';
-import type { LabelInfo, LabelPlace } from '@/services/labels';
-import { Overlays } from '@/services/overlays';
+import { isOk, type Data } from '@/records/api-response';
+import { GlobalData } from '@/services/core/global-data';
+import type { Answer } from '@/services/core/http.service';
+import type { LabelInfo, LabelPlace } from '@/records/labels';
+import { Utils } from '@/services/utils/utils';
 import type { LoadState } from '@/shared/load-state.component';
 
 /** How the server adds and removes one kind of identity. */
@@ -16,7 +16,7 @@ export interface Bindings<Identity> {
 /** A user's identities of one kind, and the ticks that stand for them on a picker's labels. */
 export class HeldLabels<Identity extends LabelPlace> {
   private readonly globalData = inject(GlobalData);
-  private readonly overlays = inject(Overlays);
+  private readonly utils = inject(Utils);
 
   /** The labels whose tap the server has not answered yet, each with the tick it shows meanwhile. */
   private readonly tapped = signal<Record<string, boolean>>({});
@@ -41,7 +41,7 @@ export class HeldLabels<Identity extends LabelPlace> {
     if (this.state() === 'failed') this.state.set('loading');
     const answer = await firstValueFrom(this.my());
     if (!isOk(answer)) {
-      this.overlays.showToast(answer.msg);
+      this.utils.showToast(answer.msg);
       this.failure.set(answer.msg);
       this.state.update((state) => (state === 'loaded' ? state : 'failed'));
     } else if (request > this.lastShown) {
@@ -65,7 +65,7 @@ export class HeldLabels<Identity extends LabelPlace> {
       this.globalData.isFlash = true;
       await this.load();
     } else {
-      this.overlays.showToast(answer.msg);
+      this.utils.showToast(answer.msg);
     }
     this.tapped.update(({ [labelCode]: _, ...others }) => others);
   }

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { PAGES } from '@/app.pages';
-import { PageLinks } from '@/shared/page-link';
+import { PageLinks } from '@/services/core/page-link';
 
 const TITLES = { agreement: '《用户协议》', privacy: '《隐私政策》' };
 

@@ -1,13 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { GlobalData } from '@/services/global-data';
-import { NativeService } from '@/services/native.service';
-import { Wechat } from '@/services/plugins/wechat-plugin';
-import { Overlays } from '@/services/overlays';
-import { UserService } from '@/services/user.service';
-import { Utils } from '@/services/utils';
-import { PageLinks } from '@/shared/page-link';
+import { GlobalData } from '@/services/core/global-data';
+import { NativeService } from '@/services/native/native.service';
+import { Wechat } from '@/services/native/plugins/wechat-plugin';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
+import { PageLinks } from '@/services/core/page-link';
 import LoginPage from './login.page';
 
 const ANDROID = 'Mozilla/5.0 (Linux; Android 14) Mobile';
@@ -23,7 +22,6 @@ function openInShell(userAgent: string) {
     providers: [
       { provide: GlobalData, useValue: { targetUrl: '/?bywho=LINK', referralCode: 'LINK', userProfile } },
       { provide: NativeService, useValue: { isMobile: () => of(true) } },
-      { provide: Overlays, useValue: {} },
       { provide: PageLinks, useValue: { goRoot } },
       { provide: UserService, useValue: { loginWithWechat } },
       { provide: Utils, useValue: utils },

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { UserService } from '@/services/user.service';
-import { Utils } from '@/services/utils';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
 import { SmsGate } from './sms-gate';
 
 /** A gate whose requests stay open until the test answers them. */

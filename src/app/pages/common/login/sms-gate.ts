@@ -1,9 +1,9 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk } from '@/services/api-response';
-import type { CaptchaImage, SmsRequest } from '@/services/user';
-import { UserService } from '@/services/user.service';
-import { Utils } from '@/services/utils';
+import { isOk } from '@/records/api-response';
+import type { CaptchaImage, SmsRequest } from '@/records/user';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
 import { Countdown } from '@/shared/countdown';
 import { OneAtATime } from '@/shared/one-at-a-time';
 

@@ -1,12 +1,12 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom, tap } from 'rxjs';
-import { isOk, type PageQuery } from '@/services/api-response';
-import type { DravelonTaskInfo } from '@/services/dravelon';
-import { DravelonService } from '@/services/dravelon.service';
-import { GlobalData } from '@/services/global-data';
-import { isPersonal, type NoticeInfo } from '@/services/notice';
-import { NoticeService } from '@/services/notice.service';
-import { Overlays } from '@/services/overlays';
+import { isOk, type PageQuery } from '@/records/api-response';
+import type { DravelonTaskInfo } from '@/records/dravelon';
+import { DravelonService } from '@/services/api/dravelon.service';
+import { GlobalData } from '@/services/core/global-data';
+import { isPersonal, type NoticeInfo } from '@/records/notice';
+import { NoticeService } from '@/services/api/notice.service';
+import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { PagedList, mapRows } from '@/shared/paged-list';
 
@@ -17,7 +17,7 @@ export class NoticeBoard {
   private readonly notices = inject(NoticeService);
   private readonly dravelon = inject(DravelonService);
   private readonly globalData = inject(GlobalData);
-  private readonly overlays = inject(Overlays);
+  private readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
 
   /** The list that is shown. */
@@ -45,7 +45,7 @@ export class NoticeBoard {
 
     const answer = await firstValueFrom(this.notices.updateNotice(read));
     show(isOk(answer) ? read : notice);
-    if (!isOk(answer)) this.overlays.showToast(answer.msg);
+    if (!isOk(answer)) this.utils.showToast(answer.msg);
   }
 
   /** Ticks a task off or opens it again, once the user and the server have agreed. */
@@ -68,7 +68,7 @@ export class NoticeBoard {
   private loadDravelonTask(query: PageQuery) {
     return this.dravelon.listTaskPage(query).pipe(
       // Behind the notices a failure would pass for having no tasks.
-      tap((answer) => !isOk(answer) && this.model() !== 'task' && this.overlays.showToast(answer.msg)),
+      tap((answer) => !isOk(answer) && this.model() !== 'task' && this.utils.showToast(answer.msg)),
       mapRows((task) => ({ ...task, jsonContent: this.dravelon.parseTaskContent(task) })),
     );
   }

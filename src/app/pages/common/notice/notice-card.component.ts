@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
-import type { NoticeContent } from '@/services/notice-content';
+import type { NoticeContent } from '@/records/notice-content';
 
 /** One notice or task. Its content is the mark, which ends the last line. */
 @Component({

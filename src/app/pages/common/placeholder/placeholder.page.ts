@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
-import { StateService } from '@/services/state.service';
+import { StateService } from '@/services/core/state.service';
 
 /** Stands in for every screen that isn't built yet, and says so. */
 @Component({

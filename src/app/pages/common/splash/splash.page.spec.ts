@@ -2,10 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { DefaultUrlSerializer, type UrlTree } from '@angular/router';
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { GlobalData } from '@/services/global-data';
-import { NativeService } from '@/services/native.service';
-import { UserService } from '@/services/user.service';
-import { PageLinks } from '@/shared/page-link';
+import { GlobalData } from '@/services/core/global-data';
+import { NativeService } from '@/services/native/native.service';
+import { UserService } from '@/services/login/user.service';
+import { PageLinks } from '@/services/core/page-link';
 import SplashPage from './splash.page';
 
 /** The page just after it was entered. Every question about the network stays open until `network` answers. */

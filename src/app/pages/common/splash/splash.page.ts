@@ -3,10 +3,10 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { settingsOutline } from 'ionicons/icons';
 import { first, interval, map, mergeMap, startWith, tap, type Observable, type Subscription } from 'rxjs';
 import { RoleGuard } from '@/guard/role.guard';
-import { GlobalData } from '@/services/global-data';
-import { NativeService } from '@/services/native.service';
-import { UserService } from '@/services/user.service';
-import { PageLinks } from '@/shared/page-link';
+import { GlobalData } from '@/services/core/global-data';
+import { NativeService } from '@/services/native/native.service';
+import { UserService } from '@/services/login/user.service';
+import { PageLinks } from '@/services/core/page-link';
 import { LOADERS, LoaderComponent } from './loader.component';
 
 const POLL_MS = 500;

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ResolveEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { PAGES } from '@/app.pages';
-import { GlobalData } from '@/services/global-data';
+import { GlobalData } from '@/services/core/global-data';
 import { forwardPageEvents } from '@/shared/shell-events';
 
 /** The frame of the tablet layout. The workspace inside takes the whole screen, and decides the device's mode. */

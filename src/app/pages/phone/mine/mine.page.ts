@@ -13,13 +13,13 @@ import { firstValueFrom } from 'rxjs';
 import { PAGES } from '@/app.pages';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { isOk } from '@/services/api-response';
-import { GlobalData } from '@/services/global-data';
-import { Overlays } from '@/services/overlays';
-import { UserService } from '@/services/user.service';
-import { WechatService } from '@/services/wechat.service';
-import { PageLinks } from '@/shared/page-link';
-import { environment } from '../../../../environments/environment';
+import { isOk } from '@/records/api-response';
+import { GlobalData } from '@/services/core/global-data';
+import { Utils } from '@/services/utils/utils';
+import { UserService } from '@/services/login/user.service';
+import { WechatService } from '@/services/native/wechat.service';
+import { PageLinks } from '@/services/core/page-link';
+import { environment } from '@env/environment';
 import { ModeSwitchComponent } from './mode-switch.component';
 import { OwnProfile } from './own-profile';
 
@@ -42,7 +42,7 @@ export default class MinePage {
   private readonly ownProfile = inject(OwnProfile);
   private readonly users = inject(UserService);
   private readonly wechat = inject(WechatService);
-  private readonly overlays = inject(Overlays);
+  private readonly utils = inject(Utils);
   protected readonly links = inject(PageLinks);
 
   protected readonly PAGES = PAGES;
@@ -81,7 +81,7 @@ export default class MinePage {
   /** Sends an invitation into a WeChat chat. */
   protected async share(): Promise<void> {
     const canShare = await firstValueFrom(this.wechat.isWechatInstalled());
-    if (!canShare) return this.overlays.showToast('分享需要在App内进行，并已安装微信');
+    if (!canShare) return this.utils.showToast('分享需要在App内进行，并已安装微信');
     if (!this.mySpreadCode()) await this.getMySpreadCode();
     if (!this.mySpreadCode()) return;
 
@@ -97,12 +97,12 @@ export default class MinePage {
   private async loadUserProfile(): Promise<void> {
     const answer = await this.ownProfile.load();
     if (isOk(answer)) await this.getMySpreadCode();
-    else this.overlays.showToast(answer.msg);
+    else this.utils.showToast(answer.msg);
   }
 
   private async getMySpreadCode(): Promise<void> {
     const answer = await firstValueFrom(this.users.getMySpreadCode());
     if (isOk(answer)) this.mySpreadCode.set(answer.spreadCode);
-    else this.overlays.showToast(answer.msg);
+    else this.utils.showToast(answer.msg);
   }
 }

@@ -1,9 +1,9 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk, type ApiResponse, type Data } from '@/services/api-response';
-import { GlobalData } from '@/services/global-data';
-import type { UserProfileInfo } from '@/services/user';
-import { UserService } from '@/services/user.service';
+import { isOk, type ApiResponse, type Data } from '@/records/api-response';
+import { GlobalData } from '@/services/core/global-data';
+import type { UserProfileInfo } from '@/records/user';
+import { UserService } from '@/services/login/user.service';
 
 /** The signed-in user's profile as the server has it. What the editor saves here, the own page shows at once. */
 @Injectable({ providedIn: 'root' })

@@ -5,12 +5,12 @@ import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { IonTabs } from '@ionic/angular/ion-tabs';
 import { addCircle } from 'ionicons/icons';
 import { MODALS, PAGES } from '@/app.pages';
-import { GlobalData } from '@/services/global-data';
-import { Overlays } from '@/services/overlays';
-import { isAndroid } from '@/services/utils/device';
+import { GlobalData } from '@/services/core/global-data';
+import { Utils } from '@/services/utils/utils';
+import { isAndroid } from '@/services/core/device';
 import { tabsHidden } from '@/services/utils/page';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageLinks } from '@/shared/page-link';
+import { PageLinks } from '@/services/core/page-link';
 import { forwardPageEvents } from '@/shared/shell-events';
 
 /** The frame of the phone layout: four tabs around the publish button. */
@@ -22,7 +22,7 @@ import { forwardPageEvents } from '@/shared/shell-events';
 })
 export default class TabsPage {
   private readonly links = inject(PageLinks);
-  private readonly overlays = inject(Overlays);
+  private readonly utils = inject(Utils);
   private readonly publishing = new OneAtATime();
 
   protected readonly tabsHidden = tabsHidden;
@@ -39,7 +39,7 @@ export default class TabsPage {
   protected openPublish(): void {
     void this.publishing.run(async () => {
       const editor = GlobalData.isTea() ? PAGES.goodsEdit : MODALS.questionEdit;
-      await this.overlays.dismissModal();
+      await this.utils.dismissModal();
       await this.links.modal(editor, { isModal: true }, 'fullscreen-modal');
     });
   }

@@ -4,10 +4,10 @@ import { AccountPageComponent } from '@/components/account-page/account-page.com
 import { FormComponent } from '@/components/form/form.component';
 import { NewPasswordComponent } from '@/components/form/new-password.component';
 import { PasswordFieldComponent } from '@/components/form/password-field.component';
-import { isOk } from '@/services/api-response';
-import { GlobalData } from '@/services/global-data';
-import { UserService } from '@/services/user.service';
-import { Utils } from '@/services/utils';
+import { isOk } from '@/records/api-response';
+import { GlobalData } from '@/services/core/global-data';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/page-exit';
 

@@ -1,4 +1,4 @@
-import type { ComplaintInfo, ComplaintKind } from '@/services/user';
+import type { ComplaintInfo, ComplaintKind } from '@/records/user';
 import type { Choice } from '../report/report-form.component';
 
 /** What the opener says about the matter. */

@@ -1,6 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
-import { UserService } from '@/services/user.service';
+import { UserService } from '@/services/login/user.service';
 import { ReportFormComponent } from '../report/report-form.component';
 
 const CATEGORIES = ['操作不便', '程序错误', '改进建议', 'APP请求'];

@@ -3,9 +3,9 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { personRemoveOutline } from 'ionicons/icons';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
-import type { LogOffRequest } from '@/services/user';
-import { UserService } from '@/services/user.service';
-import { Utils } from '@/services/utils';
+import type { LogOffRequest } from '@/records/user';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { Logout } from '@/shared/logout';
 

@@ -19,9 +19,9 @@ import {
   walletOutline,
 } from 'ionicons/icons';
 import { PAGES } from '@/app.pages';
-import type { UserType } from '@/services/user';
-import type { PageLink } from '@/shared/page-link';
-import { environment } from '../../../../../environments/environment';
+import type { UserType } from '@/records/user';
+import type { PageLink } from '@/services/core/page-link';
+import { environment } from '@env/environment';
 
 /** What the entries depend on. */
 export interface Account {

@@ -5,16 +5,16 @@ import { helpCircleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { PAGES } from '@/app.pages';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
-import { isOk } from '@/services/api-response';
-import { GlobalData } from '@/services/global-data';
-import type { UserProfileInfo } from '@/services/user';
-import { UserService } from '@/services/user.service';
-import { Utils } from '@/services/utils';
-import { Validators } from '@/services/validators';
+import { isOk } from '@/records/api-response';
+import { GlobalData } from '@/services/core/global-data';
+import type { UserProfileInfo } from '@/records/user';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
+import { Validators } from '@/basics/validators';
 import { Logout } from '@/shared/logout';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/page-exit';
-import { PageLinks } from '@/shared/page-link';
+import { PageLinks } from '@/services/core/page-link';
 import { settingsEntries, type Target } from './settings-entries';
 
 /** The hub of the account. What it lists stands in `settings-entries.ts`. */

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addOutline, close, closeCircle } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { Utils } from '@/services/utils';
+import { Utils } from '@/services/utils/utils';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import type { Qualifications } from './qualifications';
 

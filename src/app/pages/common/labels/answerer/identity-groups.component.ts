@@ -10,7 +10,7 @@ import {
   shieldCheckmark,
   squareOutline,
 } from 'ionicons/icons';
-import { levelName, type UserAnswerer } from '@/services/answerer';
+import { levelName, type UserAnswerer } from '@/records/answerer';
 import type { Qualifications } from './qualifications';
 
 /** An answerer's identities by category, each with its state, to be selected or removed. */

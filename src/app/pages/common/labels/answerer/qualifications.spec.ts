@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import type { UserAnswerer } from '@/services/answerer';
+import type { UserAnswerer } from '@/records/answerer';
 import { PicturePicker } from '@/shared/picture-picker';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { Qualifications } from './qualifications';
@@ -49,9 +49,9 @@ describe('proof pictures', () => {
     ['最多只能上传5张证明图片', [fresh('A,B,C,E,F'), fresh('')]],
     ['已认证的项目不能修改证明资料', [certified('A')]],
   ])('says %s before anything is uploaded', async (message, identities) => {
-    const { upload, pick, overlays } = await setUp(...identities);
+    const { upload, pick, utils } = await setUp(...identities);
     upload();
-    expect(overlays.showAlert).toHaveBeenCalledWith('提示', message);
+    expect(utils.showAlert).toHaveBeenCalledWith('提示', message);
     expect(pick).not.toHaveBeenCalled();
   });
 
@@ -90,16 +90,16 @@ describe('the application', () => {
   });
 
   it('is not sent with an introduction of 301 characters', async () => {
-    const { mine, states, take, overlays } = await setUp(fresh('A'));
+    const { mine, states, take, utils } = await setUp(fresh('A'));
     mine.auditMind.set('字'.repeat(301));
     await mine.reqAudit();
-    expect(overlays.showAlert).toHaveBeenCalledWith('提示', '自我介绍请控制在300字内');
+    expect(utils.showAlert).toHaveBeenCalledWith('提示', '自我介绍请控制在300字内');
     expect([await take(AUDIT), states()]).toEqual([[], ['0']]);
   });
 });
 
 it('thanks for charity only when it is switched on, and keeps the heart when the server refuses', async () => {
-  const { mine, agree, refuse, overlays } = await setUp(fresh(''));
+  const { mine, agree, refuse, utils } = await setUp(fresh(''));
   void mine.agreeFree();
   await agree(FREE);
   void mine.agreeFree();
@@ -107,5 +107,5 @@ it('thanks for charity only when it is switched on, and keeps the heart when the
   expect(mine.isFree()).toBe(true);
   void mine.agreeFree();
   expect(await agree(FREE)).toEqual([{ free: 'n' }]);
-  expect(overlays.showToast.mock.calls.flat()).toEqual(['感谢您提供免费公益答疑', '不行']);
+  expect(utils.showToast.mock.calls.flat()).toEqual(['感谢您提供免费公益答疑', '不行']);
 });

@@ -1,11 +1,11 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures, type UserAnswerer } from '@/services/answerer';
-import { AnswererService } from '@/services/answerer.service';
-import { isOk } from '@/services/api-response';
-import { GlobalData } from '@/services/global-data';
-import type { Answer } from '@/services/http.service';
-import { Overlays } from '@/services/overlays';
+import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures, type UserAnswerer } from '@/records/answerer';
+import { AnswererService } from '@/services/api/answerer.service';
+import { isOk } from '@/records/api-response';
+import { GlobalData } from '@/services/core/global-data';
+import type { Answer } from '@/services/core/http.service';
+import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker } from '@/shared/picture-picker';
@@ -26,7 +26,7 @@ const holds = (url: string) => (identity: UserAnswerer) => proofPictures(identit
 export class Qualifications {
   private readonly answerers = inject(AnswererService);
   private readonly globalData = inject(GlobalData);
-  private readonly overlays = inject(Overlays);
+  private readonly utils = inject(Utils);
   private readonly pictures = inject(PicturePicker);
   private readonly confirm = new Confirm();
 
@@ -94,7 +94,7 @@ export class Qualifications {
     const obstacle = this.uploadObstacle();
     if (obstacle) {
       chooser.value = '';
-      return this.overlays.showAlert('提示', obstacle);
+      return this.utils.showAlert('提示', obstacle);
     }
     const picture = await this.pictures.pick(chooser);
     if (!picture) return;
@@ -112,14 +112,14 @@ export class Qualifications {
       await this.lastChange;
       const ids = this.uncertified().flatMap(({ id, certUrl }) => (certUrl ? id : []));
       const auditMind = this.auditMind();
-      if (!ids.length) return this.overlays.showAlert('提示', '请选择标签并上传资料图片');
-      if (auditMind.length > MAX_INTRODUCTION_LENGTH) return this.overlays.showAlert('提示', '自我介绍请控制在300字内');
+      if (!ids.length) return this.utils.showAlert('提示', '请选择标签并上传资料图片');
+      if (auditMind.length > MAX_INTRODUCTION_LENGTH) return this.utils.showAlert('提示', '自我介绍请控制在300字内');
       const free = this.isFree() ? 'y' : 'n';
       const request = this.answerers.reqAudit({ ids: ids.join(), auditMind: auditMind || null, free });
       if (!(await this.isAgreed(request))) return;
       ids.forEach((id) => this.patch(id, { state: '1', auditMind, free }));
       this.globalData.isFlash = true;
-      this.overlays.showToast('提交成功');
+      this.utils.showToast('提交成功');
     });
   }
 
@@ -132,7 +132,7 @@ export class Qualifications {
       if (!(await this.isAgreed(this.answerers.agreeFree({ free })))) {
         before.forEach((identity) => this.patch(identity.id, { free: identity.free }));
       } else if (free === 'y') {
-        this.overlays.showToast('感谢您提供免费公益答疑');
+        this.utils.showToast('感谢您提供免费公益答疑');
       }
     });
   }
@@ -165,7 +165,7 @@ export class Qualifications {
 
   private async isAgreed(request: Answer): Promise<boolean> {
     const answer = await firstValueFrom(request);
-    if (!isOk(answer)) this.overlays.showToast(answer.msg);
+    if (!isOk(answer)) this.utils.showToast(answer.msg);
     return isOk(answer);
   }
 

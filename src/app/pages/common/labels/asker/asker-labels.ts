@@ -3,10 +3,10 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom } from 'rxjs';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
-import { isOk } from '@/services/api-response';
-import { AskerService } from '@/services/asker.service';
-import type { LabelInfo } from '@/services/labels';
-import { Overlays } from '@/services/overlays';
+import { isOk } from '@/records/api-response';
+import { AskerService } from '@/services/api/asker.service';
+import type { LabelInfo } from '@/records/labels';
+import { Utils } from '@/services/utils/utils';
 import { PageExit } from '@/shared/page-exit';
 import { HeldLabels } from '../held-labels';
 import { LabelPickerComponent } from '../picker/label-picker.component';
@@ -26,7 +26,7 @@ export const ASKER_LABELS_IMPORTS = [
 /** The page on which an asker follows and drops labels. Every tap is sent at once; the button only leaves. */
 export abstract class AskerLabels {
   private readonly askers = inject(AskerService);
-  private readonly overlays = inject(Overlays);
+  private readonly utils = inject(Utils);
   private readonly exit = new PageExit();
 
   protected abstract readonly isTablet: boolean;
@@ -42,7 +42,7 @@ export abstract class AskerLabels {
   }
 
   protected async clickLabel(label: LabelInfo): Promise<void> {
-    if (this.buyed().has(String(label.id))) return this.overlays.showToast('已购项目 不能取消 ');
+    if (this.buyed().has(String(label.id))) return this.utils.showToast('已购项目 不能取消 ');
     await this.followed.toggle(label, {
       add: () => this.askers.add(this.picker.identityFor(label)),
       remove: ({ id }) => this.askers.remove(id),
@@ -56,6 +56,6 @@ export abstract class AskerLabels {
   private async loadMyBuyedLabels(): Promise<void> {
     const answer = await firstValueFrom(this.askers.buyed());
     if (isOk(answer)) this.buyed.set(new Set(answer.data.map(({ labelCode }) => labelCode)));
-    else this.overlays.showToast(answer.msg);
+    else this.utils.showToast(answer.msg);
   }
 }

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmark } from 'ionicons/icons';
-import type { LabelInfo } from '@/services/labels';
+import type { LabelInfo } from '@/records/labels';
 import { LoadStateComponent } from '@/shared/load-state.component';
 import type { ScenePicker } from './scene-picker';
 

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import type { SceneInfo } from '@/services/labels';
+import type { SceneInfo } from '@/records/labels';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { ScenePicker, type PickerOptions } from './scene-picker';
 

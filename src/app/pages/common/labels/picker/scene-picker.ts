@@ -1,11 +1,11 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk, type Data } from '@/services/api-response';
-import { GlobalData } from '@/services/global-data';
-import type { Answer } from '@/services/http.service';
-import type { LabelInfo, NewIdentity, SceneInfo } from '@/services/labels';
-import { LabelsService } from '@/services/labels.service';
-import { Overlays } from '@/services/overlays';
+import { isOk, type Data } from '@/records/api-response';
+import { GlobalData } from '@/services/core/global-data';
+import type { Answer } from '@/services/core/http.service';
+import type { LabelInfo, NewIdentity, SceneInfo } from '@/records/labels';
+import { LabelsService } from '@/services/api/labels.service';
+import { Utils } from '@/services/utils/utils';
 import type { LoadState } from '@/shared/load-state.component';
 
 export interface PickerOptions {
@@ -22,7 +22,7 @@ const isMain = ({ parentId }: SceneInfo) => parentId === 0;
 export class ScenePicker {
   private readonly catalogue = inject(LabelsService);
   private readonly globalData = inject(GlobalData);
-  private readonly overlays = inject(Overlays);
+  private readonly utils = inject(Utils);
 
   /** The last loaded scenes, of both levels. */
   private sceneList: SceneInfo[] = [];
@@ -78,7 +78,7 @@ export class ScenePicker {
   /** Opens the dialog, with the recommended scenes after those that are known already. */
   async showSwitchScene(): Promise<void> {
     const answer = await firstValueFrom(this.catalogue.listSubScene({ parentId: '0', state: '1', suggest: '1' }));
-    if (!isOk(answer)) return this.overlays.showToast(answer.msg);
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
     this.mainSceneList.update((known) => [
       ...known,
       ...answer.data.filter(({ id }) => !known.some((scene) => scene.id === id)),
@@ -130,7 +130,7 @@ export class ScenePicker {
     const answer = await firstValueFrom(this.catalogue.listSubScene({ parentId: scene.id }));
     if (this.mainScene() !== scene) return false;
     if (!isOk(answer)) {
-      this.overlays.showToast(answer.msg);
+      this.utils.showToast(answer.msg);
       return false;
     }
     this.subSceneList.set(answer.data);
@@ -142,7 +142,7 @@ export class ScenePicker {
 
   private async storeDefault({ id }: SceneInfo): Promise<boolean> {
     const answer = await firstValueFrom(this.catalogue.setMyScene({ id }));
-    if (!isOk(answer)) this.overlays.showToast(answer.msg);
+    if (!isOk(answer)) this.utils.showToast(answer.msg);
     return isOk(answer);
   }
 
@@ -154,7 +154,7 @@ export class ScenePicker {
     this.state.set(isOk(answer) ? 'loaded' : 'failed');
     if (isOk(answer)) return answer.data ?? [];
     this.failure.set(answer.msg);
-    this.overlays.showToast(answer.msg);
+    this.utils.showToast(answer.msg);
     return undefined;
   }
 }

@@ -1,10 +1,10 @@
 import { Component, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { NewPasswordComponent } from '@/components/form/new-password.component';
-import { isOk } from '@/services/api-response';
-import { UserService } from '@/services/user.service';
-import { Utils } from '@/services/utils';
-import { Validators } from '@/services/validators';
+import { isOk } from '@/records/api-response';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
+import { Validators } from '@/basics/validators';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { FORM_IMPORTS } from '../form-imports';
 import { SmsGate } from '../sms-gate';

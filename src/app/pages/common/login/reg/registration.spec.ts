@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { RegistrationForm } from '@/services/user';
+import type { RegistrationForm } from '@/records/user';
 import { codeRequestFault, submitFault, toSpreadCode } from './registration';
 
 const NAME = '请输入正确的姓名[大于或等二两个中文]';

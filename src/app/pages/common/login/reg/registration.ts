@@ -1,4 +1,4 @@
-import type { RegistrationForm } from '@/services/user';
+import type { RegistrationForm } from '@/records/user';
 
 const nameFault = (name: string) => name.length < 2 && '请输入正确的姓名[大于或等二两个中文]';
 const numberFault = (mobile: string) => mobile.length !== 11 && '请输入正确的手机号';

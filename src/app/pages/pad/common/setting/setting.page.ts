@@ -12,14 +12,14 @@ import {
 } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { PAGES } from '@/app.pages';
-import { isOk } from '@/services/api-response';
-import { GlobalData } from '@/services/global-data';
-import { UserService } from '@/services/user.service';
-import { Utils } from '@/services/utils';
+import { isOk } from '@/records/api-response';
+import { GlobalData } from '@/services/core/global-data';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
 import { Logout } from '@/shared/logout';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/page-exit';
-import { PageLinks, type PageLink } from '@/shared/page-link';
+import { PageLinks, type PageLink } from '@/services/core/page-link';
 import { storedThemeColor } from '../theme-color';
 
 const TO_ASKER = { text: '提问模式', kinds: 'STU', home: PAGES.stuHome } as const;

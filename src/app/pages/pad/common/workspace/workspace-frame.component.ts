@@ -5,10 +5,10 @@ import { mailOutline, pricetagsOutline, settingsOutline } from 'ionicons/icons';
 import { MODALS } from '@/app.pages';
 import type { HeldLabels } from '@/pages/common/labels/held-labels';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
-import { GlobalData } from '@/services/global-data';
-import type { LabelPlace } from '@/services/labels';
+import { GlobalData } from '@/services/core/global-data';
+import type { LabelPlace } from '@/records/labels';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageLinks, type ModalLink } from '@/shared/page-link';
+import { PageLinks, type ModalLink } from '@/services/core/page-link';
 
 /** The panels of a workspace. The profile works; the others aren't built yet, and say so. */
 @Component({

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { PAGES } from '@/app.pages';
 import { HeldLabels } from '@/pages/common/labels/held-labels';
-import { AskerService } from '@/services/asker.service';
+import { AskerService } from '@/services/api/asker.service';
 import { WorkspaceFrameComponent } from '../../common/workspace/workspace-frame.component';
 
 /** The asker's workspace on a tablet. */

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { PAGES } from '@/app.pages';
 import { HeldLabels } from '@/pages/common/labels/held-labels';
-import { AnswererService } from '@/services/answerer.service';
+import { AnswererService } from '@/services/api/answerer.service';
 import { WorkspaceFrameComponent } from '../../common/workspace/workspace-frame.component';
 
 /** The answerer's workspace on a tablet. */

@@ -1,11 +1,11 @@
 import { Component, DestroyRef, inject, input } from '@angular/core';
 import { PAGES } from '@/app.pages';
-import { GlobalData } from '@/services/global-data';
-import type { LabelInfo } from '@/services/labels';
-import { Overlays } from '@/services/overlays';
-import { Validators } from '@/services/validators';
+import { GlobalData } from '@/services/core/global-data';
+import type { LabelInfo } from '@/records/labels';
+import { Utils } from '@/services/utils/utils';
+import { Validators } from '@/basics/validators';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageLinks } from '@/shared/page-link';
+import { PageLinks } from '@/services/core/page-link';
 import { ANSWERER_LABELS_IMPORTS, AnswererLabels } from '../../../common/labels/answerer/answerer-labels';
 import { ScenePicker } from '../../../common/labels/picker/scene-picker';
 
@@ -22,7 +22,7 @@ const BINDING_TIPS = '为及时答疑派单(短信+AI电话),请绑定手机号'
 export default class LabelsPage extends AnswererLabels {
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
-  private readonly overlays = inject(Overlays);
+  private readonly utils = inject(Utils);
   private readonly binding = new OneAtATime();
   private messageTimer?: ReturnType<typeof setTimeout>;
 
@@ -39,7 +39,7 @@ export default class LabelsPage extends AnswererLabels {
 
   ionViewWillEnter(): void {
     const msg = this.data()?.msg;
-    if (msg) this.messageTimer = setTimeout(() => this.overlays.showAlert('认证提示', msg), MESSAGE_DELAY_MS);
+    if (msg) this.messageTimer = setTimeout(() => this.utils.showAlert('认证提示', msg), MESSAGE_DELAY_MS);
     this.checkMustMobile();
     this.initAllWithMe();
   }

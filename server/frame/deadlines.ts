@@ -1,0 +1,59 @@
+import { atomic, type Kind, type Stored } from './store';
+import { MINUTE, SECOND } from './time';
+
+/** A step that has failed rests this long, so that it does not fill the terminal. */
+const RETRY_TIME = MINUTE;
+
+const watchers: ((now: number) => void)[] = [];
+
+/** Runs what no request waits for: all its writes are kept or none, and its failure ends nothing else. */
+export function guarded(run: () => void): boolean {
+  try {
+    atomic(run);
+    return true;
+  } catch (error) {
+    console.error(error);
+    return false;
+  }
+}
+
+/**
+ * Acts on each record within a second of the moment that `dueAt` reads from it, so a restart loses no deadline.
+ * `act` is repeated until the record is no longer due. Call this once, at the top level of the record's file.
+ */
+export function onDeadline<T extends Stored>(
+  kind: Kind<T>,
+  dueAt: (record: Readonly<T>) => number | undefined,
+  act: (record: Readonly<T>) => void,
+): void {
+  // By the record itself: any change makes a new one, which is tried at once.
+  const retryAt = new WeakMap<object, number>();
+  watchers.push((now) => {
+    for (const { id } of kind.all()) {
+      // An earlier step may have changed or removed it.
+      const record = kind.get(id);
+      if (!record || (retryAt.get(record) ?? 0) > now) continue;
+      if (!attempt(record, now)) retryAt.set(kind.get(id) ?? record, now + RETRY_TIME);
+    }
+  });
+
+  function attempt(record: Readonly<T>, now: number): boolean {
+    try {
+      return (dueAt(record) ?? Infinity) > now || guarded(() => act(record));
+    } catch (error) {
+      console.error(error);
+      return false;
+    }
+  }
+}
+
+/** Acts on all that is due by now. */
+export function meetDeadlines(): void {
+  watchers.forEach((watch) => watch(Date.now()));
+}
+
+/** Follows the clock until the answered function is called. */
+export function runDeadlines(): () => void {
+  const timer = setInterval(meetDeadlines, SECOND);
+  return () => clearInterval(timer);
+}

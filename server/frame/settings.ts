@@ -1,0 +1,29 @@
+import { TEST_CHANNEL } from '@/records/signalling';
+
+const env = process.env;
+const port = Number(env['PORT'] ?? 8100);
+
+/** Everything that the environment may set, with its default. */
+export const settings = {
+  host: env['HOST'] ?? '127.0.0.1',
+  /** App, API and room socket. */
+  port,
+  /** Where the server itself listens for them: elsewhere while a development server with live reload holds `port`. */
+  apiPort: Number(env['API_PORT'] ?? port),
+  filesPort: port + 1,
+  pushPort: port + 2,
+  dataDir: env['DATA_DIR'] ?? '.data',
+  /** The built app that is served. */
+  appDir: env['APP_DIR'] ?? 'dist/app/browser',
+  /** The one room that is open to every logged-in user. */
+  testChannel: env['TEST_CHANNEL'] ?? TEST_CHANNEL,
+  /** How long a room socket may stay silent. Tests that wind a page's clock forward need it long. */
+  socketTimeoutMs: Number(env['SOCKET_TIMEOUT_MS'] ?? 10_000),
+  /** How long an answerer's application stays in review before it is approved. */
+  reviewSeconds: Number(env['REVIEW_SECONDS'] ?? 5),
+};
+
+/** Whether a host name or address can only mean this machine. */
+export function isLoopback(host: string): boolean {
+  return /^(localhost|127(\.\d+){3}|::1|\[::1\])$/.test(host);
+}

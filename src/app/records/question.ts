@@ -1,0 +1,151 @@
+import type { ChatContent, ChatLog } from './chat';
+import { nameOf, parseFloat, toDecimal, type Maybe } from '@/basics/values';
+
+export const QUESTION_STATE_NAMES = {
+  '0': '派单中',
+  '1': '答疑中',
+  '2': '待评价',
+  '3': '待结算',
+  '4': '已结算',
+  '-1': '已超时',
+  '-2': '已取消',
+  '-3': '已中止',
+} as const;
+
+export type QuestionState = keyof typeof QUESTION_STATE_NAMES;
+
+const MODE_NAMES = { '0': '计件结算', '2': '计件结算', '3': '计时结算' };
+
+export const QUESTION_KINDS = { live: '0', task: '1', familyTask: '-1', courseware: '-2', purchase: '-3' } as const;
+
+export type QuestionKinds = (typeof QUESTION_KINDS)[keyof typeof QUESTION_KINDS];
+
+/** Followed by a goods id, this channel code marks a video purchase. */
+export const PURCHASE_CHANNEL = 'SB';
+
+/** One asked question. Sums are yuan. */
+export interface QuestionInfo {
+  id: string;
+  state: QuestionState;
+  kinds: QuestionKinds;
+  /** Priced per question, or per minute. */
+  batch: '0' | '1';
+  title: string;
+  content: string;
+  /** A `DispatchOptions` as JSON text. */
+  cfg: string;
+  sceneCode: string;
+  sceneName: string;
+  labelCode: string;
+  labelName: string;
+  imgUrl: string;
+  voiceUrl: string;
+  videoUrl: string;
+  askerId: string;
+  askerName: string;
+  askerAvatar: string;
+  /** Empty, like name and avatar, until somebody takes the question. */
+  answererId: string;
+  answererName: string;
+  answererAvatar: string;
+  /** The asker's bought membership that covers the label, or empty. */
+  memId: string;
+  /** The level asked for, 1 to 3. */
+  answererLevel: number;
+  /** Empty for the default channel, a channel's code, or "CW" (courseware) or "SB" (purchase) and a goods id. */
+  channelCode: string;
+  money: number;
+  reward: number;
+  charityFlag?: '1';
+  cityCode: string;
+  answererStars?: number;
+  /** An `EvaluateDesc` as JSON text. */
+  answererDesc?: string;
+  /** In seconds. */
+  duration: number;
+  createTime: string;
+  updateTime: string;
+}
+
+export interface DispatchOptions {
+  /** The only users who get the offer, joined by commas. */
+  online?: string;
+}
+
+/** A question as it is asked. The server takes the asker from the login and the price from its own tables. */
+export type NewQuestion = Pick<QuestionInfo, 'kinds' | 'title' | 'labelCode'> &
+  Partial<Omit<QuestionInfo, 'id' | 'memId' | 'answererLevel' | 'money'>> & {
+    id?: null;
+    memId?: string | null;
+    answererLevel?: number | string;
+    money?: number | string;
+  };
+
+/** A question in the queue of tasks. */
+export interface QuestionQueueItem extends Omit<QuestionInfo, 'id'> {
+  /** The row's own id, by which it is grabbed. Missing once the question has left the queue. */
+  id?: string;
+  questionId: string;
+  /** Whether the asker is online. */
+  online?: boolean;
+  /** "0" while that side has unread messages. */
+  askerFlag: '0' | '1';
+  answererFlag: '0' | '1';
+  /** How it is settled; see `getModeName`. */
+  mode: string;
+}
+
+/** A recorded explanation. */
+export interface QuestionReply {
+  /** In seconds. */
+  duration: number;
+  voiceUrl: string;
+  /** The first picture that the answerer added. */
+  imgUrl: string | null;
+  questionId: string;
+  /** The timeline of whiteboard and document commands, as JSON text. */
+  content: string;
+}
+
+/** One message of the chat of the question `relationId`. */
+export type QuestionChatLog = Omit<ChatLog, 'sessionId' | 'relationType'>;
+
+/** A message as it is sent. `byme` is "1" when the asker writes. */
+export type NewQuestionChatLog = Omit<QuestionChatLog, 'id' | 'createTime'> & { data: ChatContent; byme: '0' | '1' };
+
+/** The words of an evaluation. */
+export interface EvaluateDesc {
+  txt?: string;
+  solved: boolean;
+}
+
+/** Of a question or a call. A live room sends its id in both fields. */
+export interface Evaluation {
+  questionId: string;
+  callId?: string;
+  stars: number;
+  /** An `EvaluateDesc` as JSON text. */
+  evaluateDesc: string;
+}
+
+/** What a room tells the billing clock of its question or call. */
+export interface Timing {
+  id: string;
+  initiator: '0' | '1';
+  pauseSeconds: number;
+}
+
+export function getStateName({ state }: { state?: unknown }): string {
+  return nameOf(QUESTION_STATE_NAMES, state, '');
+}
+
+export function getModeName({ mode }: { mode?: Maybe<string> }): string {
+  return nameOf(MODE_NAMES, mode, '套餐结算');
+}
+
+type Amount = Maybe<number | string>;
+
+/** What a question is worth. A price per minute is no sum, so there only the reward counts. */
+export function getAllMoney({ batch, money, reward }: { batch?: string; money?: Amount; reward?: Amount }): number {
+  return toDecimal(parseFloat(reward) + (batch === '1' ? 0 : parseFloat(money)));
+}

@@ -1,0 +1,17 @@
+import { Injectable, inject } from '@angular/core';
+import type { Data } from '@/records/api-response';
+import type { CallLog, NewCall } from '@/records/call';
+import { HttpService, path } from '@/services/core/http.service';
+import type { Evaluation, Timing } from '@/records/question';
+
+/** The log of direct calls between two users. */
+@Injectable({ providedIn: 'root' })
+export class CallService {
+  private readonly http = inject(HttpService);
+
+  loadCall = (id: string) => this.http.get<Data<CallLog>>(path`/velko/callLog/${id}`);
+  startTiming = (body: Omit<Timing, 'pauseSeconds'>) => this.http.post('/velko/callLog/startTiming', body);
+  stopTiming = (body: Timing) => this.http.post('/velko/callLog/stopTiming', body);
+  createCall = (body: NewCall) => this.http.post<Data<string>>('/velko/callLog/create', body);
+  evaluateCall = (body: Evaluation) => this.http.post('/velko/callLog/evaluate', body);
+}

@@ -1,0 +1,18 @@
+import { Injectable, inject } from '@angular/core';
+import type { Data } from '@/records/api-response';
+import { HttpService } from '@/services/core/http.service';
+import type { LabelInfo, SceneInfo, SceneQuery } from '@/records/labels';
+
+/** The catalogue of scenes and labels, and the user's default scene. */
+@Injectable({ providedIn: 'root' })
+export class LabelsService {
+  private readonly http = inject(HttpService);
+
+  listScene = (query: SceneQuery) => this.http.get<Data<SceneInfo[]>>('/velko/scene/list', query);
+  /** The default main scene with its categories; empty if the user has none. */
+  listMyScene = () => this.http.get<Data<SceneInfo[]>>('/velko/scene/listMyScene');
+  setMyScene = (body: { id: number }) => this.http.post('/velko/scene/setMyScene', body);
+  listSubScene = (query: SceneQuery) => this.http.get<Data<SceneInfo[]>>('/velko/scene/listsub', query);
+  list = (query: { sceneCode: number; sceneName: string }) =>
+    this.http.get<Data<LabelInfo[]>>('/velko/labels/list', query);
+}

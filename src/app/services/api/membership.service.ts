@@ -1,0 +1,27 @@
+import { Injectable, inject } from '@angular/core';
+import type { Data } from '@/records/api-response';
+import { HttpService, path } from '@/services/core/http.service';
+import type {
+  MemberInfo,
+  MemberState,
+  MembershipInfo,
+  MembershipLabel,
+  MembershipSearch,
+  PlanLabel,
+} from '@/records/membership';
+
+/** A plan with the labels it covers, which a deleted plan lacks. */
+type PlanDetail = Data<MembershipInfo> & { labels?: PlanLabel[] };
+
+/** Membership plans, and the user's purchases of them. Buying is in `FinanceService`. */
+@Injectable({ providedIn: 'root' })
+export class MembershipService {
+  private readonly http = inject(HttpService);
+
+  my = (query?: { state: MemberState }) => this.http.get<Data<MemberInfo[]>>('/velko/member/my', query);
+  search = (body: MembershipSearch) => this.http.post<Data<MembershipInfo[]>>('/velko/membership/search', body);
+  getInfo = (id: string) => this.http.get<PlanDetail>(path`/velko/membership/${id}`);
+  /** `id` holds plan ids joined by commas. */
+  getMembershipLabels = (body: { id: string }) =>
+    this.http.post<Data<MembershipLabel[]>>('/velko/membership/getMembershipLabels', body);
+}

@@ -1,0 +1,71 @@
+import { Injectable, inject } from '@angular/core';
+import type { Data, Page, PageQuery } from '@/records/api-response';
+import { HttpService, path } from '@/services/core/http.service';
+import {
+  getAllMoney,
+  getModeName,
+  getStateName,
+  type Evaluation,
+  type NewQuestion,
+  type NewQuestionChatLog,
+  type QuestionChatLog,
+  type QuestionInfo,
+  type QuestionQueueItem,
+  type QuestionReply,
+  type Timing,
+} from '@/records/question';
+import type { Maybe } from '@/basics/values';
+
+type Id = { id: string };
+type QuestionId = { questionId: string };
+type Questions = Page<QuestionInfo>;
+type Tasks = Page<QuestionQueueItem>;
+/** `labelCode` and `state` may hold several codes, joined by commas. */
+type Query = PageQuery &
+  Partial<Record<'askerId' | 'answererId' | 'labelCode' | 'labelName' | 'channelCode' | 'state', string>>;
+
+/** Questions, their queue of tasks, their recorded explanations and their chats. */
+@Injectable({ providedIn: 'root' })
+export class QuestionsService {
+  private readonly http = inject(HttpService);
+
+  ask = (body: NewQuestion) => this.http.post<Data<string>>('/velko/questions/ask', body);
+  cancel = (body: Id) => this.http.post('/velko/questions/cancel', body);
+  grab = (body: Id) => this.http.post('/velko/questions/grab', body);
+  reject = (body: Id) => this.http.post('/velko/questions/reject', body);
+  loadQuestionInfo = (id: string) => this.http.get<Data<QuestionInfo>>(path`/velko/questions/${id}`);
+  loadAskerPage = (query: Query) => this.http.get<Questions>('/velko/questions/asker', query);
+  loadAnswererPage = (query: Query) => this.http.get<Questions>('/velko/questions/answerer', query);
+  loadChannelPage = (query: Query) => this.http.get<Questions>('/velko/questions/channel', query);
+  startTiming = (body: Omit<Timing, 'pauseSeconds'>) => this.http.post('/velko/questions/startTiming', body);
+  stopTiming = (body: Timing) => this.http.post('/velko/questions/stopTiming', body);
+  updateTiming = (body: Omit<Timing, 'initiator'>) => this.http.post('/velko/questions/updateTiming', body);
+  complete = (body: Id) => this.http.post('/velko/questions/complete', body);
+  evaluate = (body: Evaluation) => this.http.post('/velko/questions/evaluate', body);
+  deleteQuestion = (body: Id) => this.http.post('/velko/questions/delete', body);
+
+  applyQueue = (body: NewQuestion) => this.http.post<Data<string>>('/velko/questionsQueue/apply', body);
+  joinQueue = (body: Id) => this.http.post('/velko/questionsQueue/joinQueue', body);
+  cancelQueue = (body: QuestionId) => this.http.post('/velko/questionsQueue/cancel', body);
+  rewardQueue = (body: Id & { reward: number }) => this.http.post('/velko/questionsQueue/reward', body);
+  /** Takes the id of the queue's row, not the question's. */
+  grabQueue = (body: Id) => this.http.post('/velko/questionsQueue/grab', body);
+  completeQueue = (body: QuestionReply) => this.http.post('/velko/questionsQueue/complete', body);
+  loadQueuePage = (query: Query) => this.http.get<Tasks>('/velko/questionsQueue/find', query);
+  queryTasksPage = (query: Query) => this.http.get<Tasks>('/velko/questionsQueue/queryTasksPage', query);
+  mineQueue = (query: Query) => this.http.get<Tasks>('/velko/questionsQueue/mine', query);
+
+  loadQuestionReplyWithQuestionId = (questionId: string) =>
+    this.http.post<Data<Maybe<QuestionReply>>>('/velko/questionsReply/loadWithQuestionId', { questionId });
+
+  loadQuestionChatPage = (query: PageQuery & { relationId: string }) =>
+    this.http.get<Page<QuestionChatLog>>('/velko/questionsChat/loadPage', query);
+  pushQuestionChat = (body: NewQuestionChatLog) => this.http.post<Data<string>>('/velko/questionsChat/push', body);
+  deleteQuestionChat = (body: Id) => this.http.post('/velko/questionsChat/delete', body);
+  setReadQuestionChat = (body: QuestionId & { kinds: 'ASKER' | 'ANSWERER' }) =>
+    this.http.post('/velko/questionsQueue/setRead', body);
+
+  getStateName = getStateName;
+  getModeName = getModeName;
+  getAllMoney = getAllMoney;
+}

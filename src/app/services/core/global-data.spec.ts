@@ -1,0 +1,62 @@
+import { TestBed } from '@angular/core/testing';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { ReloadWatch } from '@/shared/reload-watch';
+import { setUpApp } from '../../../testing/app-test-bed';
+import { EventPool } from './event-pool';
+import { GlobalData } from './global-data';
+
+function startWith(stored?: object | string): GlobalData {
+  setUpApp({ stored });
+  return TestBed.inject(GlobalData);
+}
+
+describe('GlobalData', () => {
+  it.each(['{"token":"abc', 'null', '7', '[]', '{"token":{"a":1}}'])('takes the stored text %s for nobody', (text) => {
+    expect(new Set(Object.values(startWith(text).getUserProfile()))).toEqual(new Set([null]));
+  });
+
+  it('restores the login after a restart, but not the presence', () => {
+    const globalData = startWith({ token: 't', userId: 13800000001, userType: 'TEA', state: '1', cityName: '杭州市' });
+    expect(globalData.userProfile()).toMatchObject({ token: 't', userId: '13800000001', state: null, cityName: null });
+    expect(globalData.logined).toBe(false);
+  });
+
+  it('ends the confirmed login together with its token', () => {
+    const globalData = startWith({ token: 't' });
+    globalData.logined = true;
+    globalData.updateUserProfile({ token: null });
+    expect([globalData.logined, globalData.getUserProfile().token]).toEqual([false, null]);
+  });
+
+  it('knows refused offers by their whole id', () => {
+    const globalData = startWith();
+    globalData.rejectOrder('123');
+    expect(['123', '12', '23', ''].map((id) => globalData.isOrderRejected(id))).toEqual([true, false, false, false]);
+  });
+
+  it('makes every existing page reload once after a change, and no new one', () => {
+    const globalData = startWith();
+    const openPage = () => TestBed.runInInjectionContext(() => new ReloadWatch());
+    const [home, list] = [openPage(), openPage()];
+    globalData.isFlash = true;
+    const later = openPage();
+    expect([home, list, home, later].map((page) => page.isDue())).toEqual([true, true, false, false]);
+  });
+});
+
+describe('EventPool', () => {
+  it('runs only the last handler and reports it, even when it fails', () => {
+    const warn = vi.spyOn(console, 'warn').mockReturnValue();
+    onTestFinished(() => warn.mockRestore());
+    const pool = new EventPool<{ solve: number }>();
+    const first = vi.fn();
+    pool.addEventListener('solve', first);
+    pool.addEventListener('solve', () => {
+      throw new Error('broken');
+    });
+    expect(pool.invokingEvent('solve', 1)).toBe(true);
+    pool.removeEventListener('solve');
+    expect(pool.invokingEvent('solve', 2)).toBe(false);
+    expect(first).not.toHaveBeenCalled();
+  });
+});

@@ -1,0 +1,150 @@
+import { HttpClient } from '@angular/common/http';
+import { Injectable, inject, signal, untracked } from '@angular/core';
+import { NEVER, catchError, type Observable } from 'rxjs';
+import { environment } from '@env/environment';
+import { EventPool, type AppEvents } from './event-pool';
+import type { UserProfile } from '@/records/user';
+import { getQueryVariable } from '@/basics/texts';
+import { stringToJson } from '@/basics/values';
+
+const PRIVACY_KEY = 'isAgreeVelkoPrivacy';
+const MODE_KEY = 'currentQuestionModel';
+
+const NO_PROFILE: UserProfile = {
+  userId: null,
+  userName: null,
+  name: null,
+  token: null,
+  avatar: null,
+  logined: null,
+  cityCode: null,
+  cityName: null,
+  userType: null,
+  defaultScene: null,
+  state: null,
+};
+const RESTORED_FIELDS = ['token', 'userId', 'userName', 'avatar', 'userType', 'cityCode', 'defaultScene'] as const;
+
+/** The state that the whole app shares: the signed-in user, a few flags, the event pool and the endpoints. */
+@Injectable({ providedIn: 'root' })
+export class GlobalData extends EventPool<AppEvents> {
+  static readonly USER_TYPE_NEW = 'NEW';
+  static readonly USER_TYPE_TEA = 'TEA';
+  static readonly USER_TYPE_STU = 'STU';
+  static readonly storageName = 'velko_storage_user';
+
+  static readonly openApiUrl = environment.openApiUrl;
+  static readonly websocketUrl = environment.websocketUrl;
+  static readonly imagesCloudUrl = environment.imagesCloudUrl;
+  static readonly voicesCloudUrl = environment.voicesCloudUrl;
+  static readonly videosCloudUrl = environment.videosCloudUrl;
+  static readonly diskCloudUrl = environment.diskCloudUrl;
+  static readonly shareRegUrl = environment.shareRegUrl;
+  static readonly shareGoodsUrl = environment.shareGoodsUrl;
+  static readonly domain = environment.domain;
+
+  readonly EVNET_SOLVE = 'EVNET_SOLVE';
+  readonly EVNET_URGE = 'EVNET_URGE';
+  readonly EVNET_CHAT = 'EVNET_CHAT';
+  readonly EVNET_CALL = 'EVNET_CALL';
+  readonly EVNET_SOLVE_CANCEL = 'EVNET_SOLVE_CANCEL';
+  readonly EVNET_VOIP_BINDING = 'EVNET_VOIP_BINDING';
+
+  private readonly http = inject(HttpClient);
+  private readonly profile = signal(NO_PROFILE);
+  private flash = false;
+
+  readonly userProfile = this.profile.asReadonly();
+  /** Whether the server has confirmed the login in this run. */
+  logined = false;
+  /** Where the login page returns to. */
+  targetUrl: string | null = null;
+  /** The code of the shared link that opened the app, until a login has used it. */
+  referralCode = getQueryVariable(location.search, 'bywho') || getQueryVariable(location.search, 'spreadCode') || '';
+  /** The ids of the offers refused in this run, each after a comma. */
+  rejectOrderId = '';
+  /** How often `isFlash` was set. Pages decide by this count, through `ReloadWatch`. */
+  flashCount = 0;
+
+  constructor() {
+    super();
+    this.getUserProfile(true);
+  }
+
+  /** Set by whoever changes data that other pages show. */
+  get isFlash(): boolean {
+    return this.flash;
+  }
+
+  set isFlash(isSet: boolean) {
+    this.flash = isSet;
+    if (isSet) this.flashCount++;
+  }
+
+  static getStorageItem(key: string): string | null {
+    return localStorage.getItem(key);
+  }
+
+  static setStorageItem(key: string, value: string | null): void {
+    localStorage.setItem(key, String(value));
+  }
+
+  static removeStorageItem(key: string): void {
+    localStorage.removeItem(key);
+  }
+
+  static isAgreePrivacy(): string | null {
+    return GlobalData.getStorageItem(PRIVACY_KEY);
+  }
+
+  static setAgreePrivacy(answer: 'yes' | 'no'): void {
+    GlobalData.setStorageItem(PRIVACY_KEY, answer);
+  }
+
+  /** Whether this device is in answerer mode, which is independent of the server's user type. */
+  static isTea(): boolean {
+    return GlobalData.getStorageItem(MODE_KEY) === 'answerer';
+  }
+
+  static setTea(isTea: boolean): void {
+    GlobalData.setStorageItem(MODE_KEY, isTea ? 'answerer' : 'asker');
+  }
+
+  /** The profile in memory; without a token, or on request, as storage has it. Templates read `userProfile`. */
+  getUserProfile(reload = false): UserProfile {
+    return untracked(() => {
+      if (reload || !this.profile().token) this.updateWithStorage();
+      return this.profile();
+    });
+  }
+
+  /** Changes the profile and stores it. */
+  updateUserProfile(changes: Partial<UserProfile> = {}): void {
+    this.profile.update((profile) => ({ ...profile, ...changes }));
+    if (changes.token === null) this.logined = false;
+    GlobalData.setStorageItem(GlobalData.storageName, JSON.stringify(untracked(this.profile)));
+  }
+
+  rejectOrder(questionId: string): void {
+    this.rejectOrderId += `,${questionId}`;
+  }
+
+  isOrderRejected(questionId: string | undefined): boolean {
+    return !!questionId && this.rejectOrderId.split(',').includes(questionId);
+  }
+
+  /** A JSON file that ships with the app. One that can't be read gives no answer. */
+  loadJsonFile<T>(path: string): Observable<T> {
+    return this.http.get<T>(path).pipe(catchError(() => NEVER));
+  }
+
+  private updateWithStorage(): void {
+    const stored: unknown = stringToJson(GlobalData.getStorageItem(GlobalData.storageName));
+    if (!stored || typeof stored !== 'object') return this.profile.set(NO_PROFILE);
+    const restored = RESTORED_FIELDS.map((field) => {
+      const value: unknown = Reflect.get(stored, field);
+      return [field, typeof value === 'string' || typeof value === 'number' ? String(value) : null];
+    });
+    this.profile.update((profile) => ({ ...profile, ...Object.fromEntries(restored) }));
+  }
+}

@@ -1,0 +1,67 @@
+import type { TestRequest } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { PageLinks } from './page-link';
+import { setUpApp } from '../../../testing/app-test-bed';
+import { HttpService, path } from './http.service';
+
+function setUp() {
+  const goRoot = vi.fn();
+  const app = setUpApp({ stored: { token: 'secret' }, providers: [{ provide: PageLinks, useValue: { goRoot } }] });
+  const caller = { next: vi.fn(), error: vi.fn(), complete: vi.fn() };
+  return { ...app, goRoot, caller, http: TestBed.inject(HttpService) };
+}
+
+const status = (status: number) => (request: TestRequest) => request.flush('', { status, statusText: 'No' });
+
+describe('HttpService', () => {
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+  });
+
+  it.each<[string, (request: TestRequest) => unknown]>([
+    ['请求失败，请检查网络是否正常连接！', (request) => request.error(new ProgressEvent('error'))],
+    ['请求失败，Token失效', status(401)],
+    ['请求失败，未找到请求地址', status(404)],
+    ['请求失败，服务器出错，请稍后再试', status(500)],
+    ['请求发生异常', status(502)],
+    ['请求发生异常', (request) => request.flush(null)],
+    ['访问超时，请检查网络是否正常连接！', () => vi.advanceTimersByTime(8000)],
+  ])('answers a failure with "%s" and logs no secret', (msg, fail) => {
+    vi.useFakeTimers();
+    const warn = vi.spyOn(console, 'warn').mockReturnValue();
+    const { http, caller, requestTo, goRoot } = setUp();
+    http.post('/a', { password: 'secret' }).subscribe(caller);
+    vi.advanceTimersByTime(7999);
+    fail(requestTo('/a'));
+    expect(caller.next.mock.calls).toEqual([[{ code: 0, msg }]]);
+    expect(caller.complete).toHaveBeenCalled();
+    expect(goRoot).not.toHaveBeenCalled();
+    expect(JSON.stringify(warn.mock.calls)).not.toContain('secret');
+  });
+
+  it('leaves for the login page once when the login has expired, and answers nobody', () => {
+    const { http, caller, requestTo, goRoot } = setUp();
+    for (const address of ['/a', '/b', '/c']) http.get(address).subscribe(caller);
+    requestTo('/a').flush({ code: 401, msg: '过期' });
+    requestTo('/b').flush({ code: 401, msg: '过期' });
+    requestTo('/c').flush({ code: 500, msg: '出错' });
+    expect(goRoot.mock.calls).toEqual([['/login']]);
+    expect(Object.values(caller).flatMap((handler) => handler.mock.calls)).toEqual([]);
+  });
+
+  it('sends the token unless told not to', () => {
+    const { http, requestTo } = setUp();
+    http.post('/a').subscribe();
+    http.post('/b', {}, true).subscribe();
+    expect(requestTo('/a').request.headers.get('Authorization')).toBe('Bearer secret');
+    expect(requestTo('/b').request.headers.has('Authorization')).toBe(false);
+  });
+
+  it('keeps an id inside its path segment and leaves null members out of the query', () => {
+    const { http, requestTo } = setUp();
+    http.get(path`/qa/${'../logout?x'}`, { title: 'a+b&c', kind: null, page: 0, none: undefined }).subscribe();
+    expect(requestTo('/qa/..%2Flogout%3Fx').request.params.toString()).toBe('title=a%2Bb%26c&page=0');
+  });
+});

@@ -1,0 +1,119 @@
+import { Injectable, inject, reflectComponentType, type Type } from '@angular/core';
+import {
+  NavigationCancel,
+  NavigationCancellationCode,
+  NavigationStart,
+  Router,
+  type ActivatedRouteSnapshot,
+  type Route,
+} from '@angular/router';
+import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Overlays } from './overlays';
+import { getCurrentOS } from './device';
+
+/** A screen that loads when it is first opened. */
+export interface ModalLink {
+  page: () => Promise<{ default: Type<unknown> }>;
+  /** Inputs that the screen always gets, beside the opener's `data`. */
+  inputs?: Record<string, unknown>;
+  /** False for a modal that must be there, and gone, at once. */
+  animated?: boolean;
+}
+
+export interface PageLink extends ModalLink {
+  path: string;
+  goBack?: true;
+}
+
+export type ModalClass = 'fullscreen-modal' | 'autoscreen-modal' | 'middle-modal' | 'simulator-modal';
+
+/** The route of a screen. The query becomes the page's input `data`, just as a modal gets it. */
+export function toRoute({ path, page, inputs, goBack }: PageLink): Route {
+  const data = (route: ActivatedRouteSnapshot) => route.queryParams;
+  return { path, loadComponent: page, data: { ...inputs, goBack }, resolve: { data }, runGuardsAndResolvers: 'always' };
+}
+
+/** Opens the screens of `app.pages.ts`. */
+@Injectable({ providedIn: 'root' })
+export class PageLinks {
+  private readonly nav = inject(NavController);
+  private readonly overlays = inject(Overlays);
+  private readonly onTheirWay = new Set<ModalLink>();
+  private isGoingBack = false;
+
+  constructor() {
+    let isRedirect = false;
+    inject(Router).events.subscribe((event) => {
+      if (event instanceof NavigationStart) this.prepareNavigation(event, isRedirect);
+      isRedirect = event instanceof NavigationCancel && event.code === NavigationCancellationCode.Redirect;
+    });
+  }
+
+  /** By its route on a phone, as a modal on a tablet. */
+  async open(link: PageLink, data: object = {}, cssClass: ModalClass = 'middle-modal'): Promise<void> {
+    await (getCurrentOS().isTablet ? this.modal(link, data, cssClass) : this.go(link, data));
+  }
+
+  /** By its route on both layouts. */
+  go({ path }: PageLink, data: object = {}): Promise<boolean> {
+    const given = Object.entries(data).filter(([, value]) => (value ?? null) !== null);
+    // Ionic would hand the values on as they are, and the page would get other types after a reload.
+    const queryParams = Object.fromEntries(given.map(([name, value]) => [name, String(value)]));
+    return this.nav.navigateForward(`/${path}`, { queryParams });
+  }
+
+  /**
+   * As a modal on both layouts. Answers when it has closed, with what the screen handed back.
+   * A second tap, which comes while the screen is still on its way, opens nothing.
+   */
+  async modal<Result = void>(
+    link: ModalLink,
+    data: object = {},
+    cssClass: ModalClass = 'middle-modal',
+  ): Promise<Result | undefined> {
+    if (this.onTheirWay.has(link)) return undefined;
+    this.onTheirWay.add(link);
+    const arrive = () => this.onTheirWay.delete(link);
+    const closed = this.overlays.present<Result>(async () => {
+      const modal = await this.createModal(link, data, cssClass);
+      modal.addEventListener('willPresent', arrive);
+      return modal;
+    });
+    return (await closed.finally(arrive))?.data;
+  }
+
+  /** Starts afresh at an address: no overlay, no page beneath, and no way back to the current page. */
+  async goRoot(url: string): Promise<boolean> {
+    await this.overlays.dismissAll();
+    return this.nav.navigateRoot(url, { replaceUrl: true });
+  }
+
+  /** To the page beneath; to the home when there is none, as after a reload. */
+  async back(outlet: IonRouterOutlet | null): Promise<void> {
+    if (!outlet?.canGoBack()) return void (await this.goRoot('/'));
+    this.isGoingBack = true;
+    this.nav.back();
+  }
+
+  private prepareNavigation({ navigationTrigger }: NavigationStart, isRedirect: boolean): void {
+    // Guards redirect only to a home or the login. Ionic forgets the direction on a redirect and would
+    // keep the former pages alive beneath.
+    if (isRedirect) this.nav.setDirection('root');
+    // The browser's own "back" takes the page away; what lay above it, a running camera for one, goes with it.
+    else if (navigationTrigger !== 'imperative' && !this.isGoingBack) void this.overlays.dismissAll();
+    this.isGoingBack = false;
+  }
+
+  private async createModal({ page, inputs, animated = true }: ModalLink, data: object, cssClass: ModalClass) {
+    const [{ default: component }, { modals }] = await Promise.all([page(), this.overlays.loadKit()]);
+    const takesData = reflectComponentType(component)?.inputs.some(({ templateName }) => templateName === 'data');
+    const componentProps = takesData ? { ...inputs, data } : inputs;
+    return modals.create({
+      component,
+      componentProps,
+      cssClass: [cssClass, animated ? '' : 'instant-modal'],
+      animated,
+    });
+  }
+}

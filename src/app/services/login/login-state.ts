@@ -1,0 +1,67 @@
+import { Injectable, inject } from '@angular/core';
+import { PageLinks } from '@/services/core/page-link';
+import { GlobalData } from '@/services/core/global-data';
+import { HttpService } from '@/services/core/http.service';
+import { MqttServiceImpl } from '@/services/push/mqtt.service';
+import { NativeService } from '@/services/native/native.service';
+import { PushService } from '@/services/push/push.service';
+import { StateService } from '@/services/core/state.service';
+import type { LoginResult } from '@/records/user';
+import { getCurrentOS } from '@/services/core/device';
+
+/** Whether the answerer waits for offers ("1") or rests ("3"). */
+export const TEA_STATE_KEY = 'velko_tea_state';
+
+export function loginRoute(): string {
+  return getCurrentOS().isTablet ? '/login-pad' : '/login';
+}
+
+/** What starts and ends with a login on this device. Pages reach it through `UserService`. */
+@Injectable({ providedIn: 'root' })
+export class LoginState {
+  private readonly globalData = inject(GlobalData);
+  private readonly http = inject(HttpService);
+  private readonly links = inject(PageLinks);
+  private readonly mqtt = inject(MqttServiceImpl);
+  private readonly native = inject(NativeService);
+  private readonly push = inject(PushService);
+  private readonly state = inject(StateService);
+
+  setUp(result: Partial<LoginResult>): void {
+    const before = this.globalData.userProfile();
+    const token = result.token || before.token;
+    const userId = result.userId || before.userId;
+    this.globalData.updateUserProfile({
+      token,
+      userId,
+      name: result.userName || before.name,
+      userName: result.userName || before.userName,
+      avatar: result.avatar || before.avatar,
+      userType: result.userType ?? null,
+    });
+    if (!userId || !token) return void this.links.goRoot(loginRoute());
+    this.globalData.logined = true;
+    this.startPush({ userId, token });
+  }
+
+  tearDown(): void {
+    this.http.dropRunningRequests();
+    const nobody = { userId: null, token: null, name: null, userName: null, userType: null, avatar: null, state: null };
+    this.globalData.updateUserProfile(nobody);
+    this.globalData.isFlash = true;
+    GlobalData.removeStorageItem(TEA_STATE_KEY);
+    this.state.forgetBusying();
+    this.mqtt.destroyConnection();
+    this.native.exitPush({}).subscribe(() => console.log('MQTT 退出成功'));
+    this.push.removePushMessageListener();
+  }
+
+  private startPush(login: { userId: string; token: string }): void {
+    this.push.addPushMessageListener();
+    this.native.isMobile().subscribe((isShell) => {
+      if (login.token !== this.globalData.userProfile().token) return;
+      if (isShell) this.native.initPush(login).subscribe();
+      else this.mqtt.init(login);
+    });
+  }
+}

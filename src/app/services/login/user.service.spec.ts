@@ -1,0 +1,82 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { describe, expect, it, vi } from 'vitest';
+import { USER_AGENTS, setUpApp, useUserAgent } from '../../../testing/app-test-bed';
+import { GlobalData } from '@/services/core/global-data';
+import { MqttServiceImpl } from '@/services/push/mqtt.service';
+import { PushService } from '@/services/push/push.service';
+import { StateService } from '@/services/core/state.service';
+import { UserService } from './user.service';
+
+const REFRESH = '/velko/user/refreshToken';
+const LOGIN = { code: 200, userId: '1', userName: '小满', avatar: '', userType: 'STU' };
+
+function setUp() {
+  const mqtt = { init: vi.fn(), destroyConnection: vi.fn() };
+  const push = { addPushMessageListener: vi.fn(), removePushMessageListener: vi.fn() };
+  const providers = [
+    { provide: MqttServiceImpl, useValue: mqtt },
+    { provide: PushService, useValue: push },
+  ];
+  const app = setUpApp({ stored: { token: 'old', userId: '1', cityCode: '3301' }, providers });
+  return { ...app, mqtt, users: TestBed.inject(UserService), globalData: TestBed.inject(GlobalData) };
+}
+
+describe('UserService', () => {
+  it('refreshes once in a run, keeps the token and starts push with it', async () => {
+    const { users, requestTo, network, mqtt } = setUp();
+    const first = firstValueFrom(users.checkLogin());
+    requestTo(REFRESH).flush(LOGIN);
+    expect([await first, await firstValueFrom(users.checkLogin())]).toEqual([true, true]);
+    network.verify();
+    await vi.waitFor(() => expect(mqtt.init.mock.calls).toEqual([[{ userId: '1', token: 'old' }]]));
+  });
+
+  it.each([
+    ['phone', '/login'],
+    ['tablet', '/login-pad'],
+  ] as const)('sends a %s whose refresh fails to %s and keeps the way back', async (device, route) => {
+    useUserAgent(USER_AGENTS[device]);
+    const { users, requestTo, globalData } = setUp();
+    const check = firstValueFrom(users.checkLogin());
+    requestTo(REFRESH).flush({ code: 500, msg: '出错' });
+    expect(String(await check)).toBe(route);
+    expect(globalData).toMatchObject({ logined: false, targetUrl: '/' });
+  });
+
+  it('logs out with the token that ends, and leaves nothing of the user running', () => {
+    const { users, requestTo, network, mqtt, globalData } = setUp();
+    const state = TestBed.inject(StateService);
+    users.loginedPro({ ...LOGIN, userType: 'STU' });
+    localStorage.setItem('velko_tea_state', '1');
+    state.setUserBusying(true);
+    requestTo('/velko/user/updateState');
+    users.refreshToken().subscribe();
+
+    users.logoutProc();
+    requestTo(REFRESH).flush(LOGIN);
+
+    expect(requestTo('/logout').request.headers.get('Authorization')).toBe('Bearer old');
+    network.verify();
+    expect(globalData.getUserProfile(true)).toMatchObject({
+      token: null,
+      userId: null,
+      userType: null,
+      cityCode: '3301',
+    });
+    expect([globalData.logined, state.isUserBusying()]).toEqual([false, false]);
+    expect(localStorage.getItem('velko_tea_state')).toBeNull();
+    expect(localStorage.getItem(GlobalData.storageName)).not.toContain(LOGIN.userName);
+    expect(mqtt.destroyConnection).toHaveBeenCalled();
+  });
+
+  it.each([
+    [200, 'TEA'],
+    [500, null],
+  ])('after a role change answered with %d the stored role is %s', (code, userType) => {
+    const { users, requestTo, globalData } = setUp();
+    users.updateUserType('TEA').subscribe();
+    requestTo('/velko/user/updateKinds').flush({ code, msg: '' });
+    expect(globalData.getUserProfile(true).userType).toBe(userType);
+  });
+});

@@ -1,0 +1,75 @@
+import { Injectable, Injector, effect, inject, runInInjectionContext } from '@angular/core';
+import { EventPool } from '@/services/core/event-pool';
+import { GlobalData } from '@/services/core/global-data';
+import { noteFailure } from '@/services/core/missing-code';
+import type { ChatLine, NetEvents, RoomCommand, TransferMessage } from '@/records/net';
+import type { RoomConnection } from './room-connection';
+
+/** The one room socket, shared by the whiteboard and the chats. Pages open and close it. */
+@Injectable({ providedIn: 'root' })
+export class NetService extends EventPool<NetEvents> {
+  readonly EVNET_CHAT = 'EVNET_CHAT';
+  readonly EVNET_SKETCHPAD = 'EVNET_SKETCHPAD';
+
+  private readonly injector = inject(Injector);
+  private readonly profile = inject(GlobalData).userProfile;
+  /** A promise, because its code loads at first use. Calls made meanwhile keep their order. */
+  private connection?: Promise<RoomConnection | void>;
+
+  constructor() {
+    super();
+    effect(() => this.profile().token || this.discard());
+  }
+
+  /** Replaces the connection. The room, if there is one, is joined at every opening. */
+  init(roomId: string | null, userId: string | null): void {
+    this.discard();
+    this.connection = import('./room-connection').then(
+      ({ RoomConnection }) => runInInjectionContext(this.injector, () => new RoomConnection(this, { roomId, userId })),
+      noteFailure,
+    );
+  }
+
+  login(userId = this.profile().userId): void {
+    this.init(null, userId);
+  }
+
+  /** Closes, and forgets the user and the room. */
+  logout(userId = this.profile().userId): void {
+    this.use((connection) => connection.logout(userId));
+  }
+
+  /** Closes. The next send or `reconnect` returns to the same room. */
+  exit(): void {
+    this.use((connection) => connection.exit());
+  }
+
+  reconnect(): void {
+    this.use((connection) => connection.reconnect());
+  }
+
+  joinRoom<Command extends RoomCommand>(command: Command): void {
+    this.use((connection) => connection.joinRoom(command));
+  }
+
+  sendSketchpadSync<Command extends RoomCommand>(command: Command): void {
+    this.use((connection) => connection.send('sync-message', command));
+  }
+
+  sendChat<Line extends ChatLine>(line: Line): void {
+    this.use((connection) => connection.send('chat', line));
+  }
+
+  transfer(message: TransferMessage): void {
+    this.use((connection) => connection.send('transfer', message));
+  }
+
+  private discard(): void {
+    this.use((connection) => connection.discard());
+    this.connection = undefined;
+  }
+
+  private use(action: (connection: RoomConnection) => void): void {
+    void this.connection?.then((connection) => connection && action(connection));
+  }
+}

@@ -1,0 +1,65 @@
+import { TestBed } from '@angular/core/testing';
+import mqtt, { type MqttClient } from 'mqtt';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { environment } from '@env/environment';
+import { setUpApp } from '../../../testing/app-test-bed';
+import { setUpPush } from '../../../testing/push-test-bed';
+import { isCodeMissing } from '@/services/core/missing-code';
+import { MqttServiceImpl } from './mqtt.service';
+import { PushService } from './push.service';
+
+/** Answers how the first connection signs in. */
+function signIn(pushPassword: string, use: (service: MqttServiceImpl) => void): Promise<unknown> {
+  setUpPush();
+  const before = { ...environment };
+  environment.pushPassword = pushPassword;
+  const connect = vi.spyOn(mqtt, 'connect');
+  onTestFinished(() => {
+    Object.assign(environment, before);
+    connect.mockRestore();
+  });
+  return new Promise((resolve) => {
+    connect.mockImplementation((options) => {
+      resolve(options);
+      return { on: vi.fn() } as unknown as MqttClient;
+    });
+    use(TestBed.inject(MqttServiceImpl));
+  });
+}
+
+it.each([
+  ['', { username: 'me', password: 'token' }],
+  ['12345678', { username: 'dravelon', password: '12345678' }],
+])('with the broker password %j signs in as %o', async (pushPassword, account) => {
+  expect(await signIn(pushPassword, (service) => service.init({ userId: 'me', token: 'token' }))).toMatchObject(
+    account,
+  );
+});
+
+it('never connects for a login that ended while the library was loading', async () => {
+  const first = await signIn('', (service) => {
+    service.init({ userId: 'former', token: 'ended' });
+    service.destroyConnection();
+    service.init({ userId: 'me', token: 'token' });
+  });
+  expect(first).toMatchObject({ username: 'me' });
+});
+
+it('says that the code for pushes is missing, and asks for it again until the logout', async () => {
+  const prepare = vi.fn().mockRejectedValue(new TypeError('Importing a module script failed.'));
+  setUpApp({ providers: [{ provide: PushService, useValue: { prepare } }] });
+  const service = TestBed.inject(MqttServiceImpl);
+  vi.useFakeTimers();
+  onTestFinished(() => {
+    vi.useRealTimers();
+    isCodeMissing.set(false);
+  });
+
+  service.init({ userId: 'me', token: 'token' });
+  await vi.advanceTimersByTimeAsync(4000);
+  service.destroyConnection();
+  await vi.advanceTimersByTimeAsync(60_000);
+
+  expect(prepare).toHaveBeenCalledTimes(2);
+  expect(isCodeMissing()).toBe(true);
+});

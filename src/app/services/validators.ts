@@ -1,6 +1,0 @@
-import { isMobileNumber } from './utils/texts';
-
-/** The input tests of the forms. */
-export class Validators {
-  static readonly isMobileNumber = isMobileNumber;
-}
