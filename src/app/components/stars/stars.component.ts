@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { star } from 'ionicons/icons';
 
-const STARS = [1, 2, 3, 4, 5];
+export const STARS = [1, 2, 3, 4, 5];
 
 /** A rating as five stars, as large as the host's font. Every started star is lit. */
 @Component({

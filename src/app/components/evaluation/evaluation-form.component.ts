@@ -1,0 +1,88 @@
+import { Component, ElementRef, effect, inject, input, linkedSignal, output, signal, viewChild } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { closeCircleOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/records/api-response';
+import type { EvaluateDesc } from '@/records/question';
+import { QuestionsService } from '@/services/api/questions.service';
+import { GlobalData } from '@/services/core/global-data';
+import { Utils } from '@/services/utils/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { RatingFieldsComponent } from './rating-fields.component';
+
+const BEST_RATING = 5;
+/** Of the whole JSON text, which is what the server stores. */
+const LONGEST_EVALUATION = 100;
+
+/**
+ * The dialog in which the asker rates an answer. It stands after the page's content.
+ *   <app-evaluation-form #evaluation [questionId]="id" (evaluated)="…" />, then `evaluation.open()`
+ */
+@Component({
+  selector: 'app-evaluation-form',
+  imports: [IonIcon, RatingFieldsComponent],
+  templateUrl: './evaluation-form.component.html',
+  styles: `
+    .confirm-content {
+      width: var(--evaluation-width, 80%);
+      min-width: 280px;
+    }
+  `,
+})
+export class EvaluationFormComponent {
+  private readonly globalData = inject(GlobalData);
+  private readonly questions = inject(QuestionsService);
+  private readonly utils = inject(Utils);
+
+  /** Another question closes the dialog and forgets the words. */
+  readonly questionId = input.required<string>();
+  readonly starsLabel = input('五星评分');
+  /** Whether the text box takes the focus when the dialog opens. */
+  readonly focusesText = input(false);
+  /** The id of the question whose evaluation the server has taken. */
+  readonly evaluated = output<string>();
+
+  private readonly box = viewChild<ElementRef<HTMLTextAreaElement>>('box');
+  protected readonly closeCircleOutline = closeCircleOutline;
+  protected readonly posting = new OneAtATime();
+  protected readonly isOpen = linkedSignal({ source: this.questionId, computation: () => false });
+  protected readonly solved = signal(true);
+  protected readonly stars = signal(BEST_RATING);
+  /** Missing until the box has been typed in. */
+  protected readonly txt = linkedSignal({ source: this.questionId, computation: (): string | undefined => undefined });
+  protected wasLeft = false;
+
+  constructor() {
+    effect(() => this.focusesText() && this.box()?.nativeElement.focus());
+  }
+
+  /** With the best rating, and the words that were typed before. */
+  open(): void {
+    this.solved.set(true);
+    this.stars.set(BEST_RATING);
+    this.isOpen.set(true);
+  }
+
+  close(): void {
+    this.isOpen.set(false);
+  }
+
+  protected startAfresh(box: HTMLTextAreaElement): void {
+    if (this.wasLeft && box.value) this.txt.set((box.value = ''));
+    this.wasLeft = false;
+  }
+
+  protected async postEvaluate(): Promise<void> {
+    const questionId = this.questionId();
+    const evaluateDesc = JSON.stringify({ txt: this.txt(), solved: this.solved() } satisfies EvaluateDesc);
+    if (evaluateDesc.length > LONGEST_EVALUATION) return this.utils.showToast('评价过长，请减少字数');
+    await this.posting.run(async () => {
+      const answer = await firstValueFrom(this.questions.evaluate({ questionId, stars: this.stars(), evaluateDesc }));
+      if (!isOk(answer)) return this.utils.showToast(answer.msg);
+      this.globalData.isFlash = true;
+      this.utils.showToast('评价成功');
+      if (questionId === this.questionId()) this.close();
+      this.evaluated.emit(questionId);
+    });
+  }
+}
