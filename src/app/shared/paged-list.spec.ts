@@ -65,6 +65,52 @@ describe('PagedList', () => {
     expect([list.rows().map(({ id }) => id), list.complete()]).toEqual([[...'abcde'], true]);
   });
 
+  it.each([
+    { gone: 'b', options: {}, left: 'acd' },
+    { gone: 'b', options: { idOf: String }, left: 'acd' },
+    { gone: 'adg', options: {}, left: 'bc' },
+  ])('stays as far as it was read after a removal, then skips no row and doubles none: %j', (deletion) => {
+    const stays = (row: string) => !deletion.gone.includes(row);
+    let stored = [...'abcdefghi'];
+    const list = new PagedList<string>(
+      ({ pageNum, pageSize }) => {
+        const rows = stored.slice((pageNum - 1) * pageSize, pageNum * pageSize);
+        return of({ code: 200 as const, rows, total: stored.length });
+      },
+      { pageSize: 2, ...deletion.options },
+    );
+    list.reset();
+    list.more();
+    stored = stored.filter(stays);
+    list.remove((row) => !stays(row));
+    expect(list.rows().join('')).toBe(deletion.left);
+    for (let page = 0; page < 2; page++) list.more();
+    expect([list.rows(), list.complete()]).toEqual([stored, true]);
+  });
+
+  it('drops a page that was on its way during a removal', () => {
+    const { list, answer } = setUp();
+    list.reset();
+    answer(['a', 'b'], 3);
+    list.reset({ keepRows: true });
+    list.remove((row) => row === 'a');
+    answer(['a', 'b'], 3, 1);
+    expect(list.rows()).toEqual(['b']);
+    answer(['b', 'c'], 2);
+    expect(list.rows()).toEqual(['b', 'c']);
+  });
+
+  it.each([
+    [1, 'loaded'],
+    [2, 'loading'],
+  ])('without the only shown row of %d it is %s', (total, state) => {
+    const { list, answer } = setUp();
+    list.reset();
+    answer(['a'], total);
+    list.remove(() => true);
+    expect([list.state(), list.total()]).toEqual([state, total - 1]);
+  });
+
   it('ends at an empty page, even if the total promises more', () => {
     const { list, answer } = setUp();
     list.reset();

@@ -58,8 +58,18 @@ export class PagedList<Row> {
 
   /** Changes the rows that pass the test. It never adds one. */
   change(test: (row: Row) => boolean, changes: Partial<Row>): void {
-    this.mayHaveMoved = !!this.options.idOf;
+    this.mayHaveMoved ||= !!this.options.idOf;
     this.loadedRows.update((rows) => rows.map((row) => (test(row) ? { ...row, ...changes } : row)));
+  }
+
+  /** Takes out the rows that pass the test, once the server has deleted them. The others stay where they are. */
+  remove(test: (row: Row) => boolean): void {
+    const left = this.rows().filter((row) => !test(row));
+    this.rowCount.update((total) => Math.max(0, total - (this.rows().length - left.length)));
+    this.loadedRows.set(left);
+    this.mayHaveMoved = true;
+    // A page on its way may still hold these rows, and an emptied list must not pass for an empty one.
+    if (this.state() === 'loading' || (!left.length && this.total())) this.loadNextPage();
   }
 
   /** An answer that a reset has overtaken is dropped. */
@@ -77,7 +87,10 @@ export class PagedList<Row> {
         this.refusal.set(answer.msg);
         return this.phase.set('failed');
       }
-      const shown = pageNum === 1 ? [] : this.rows();
+      // Without ids, rows that were read again take the place of the shown ones.
+      const startsAnew = pageNum === 1 || (readAgain > 0 && !idOf);
+      if (startsAnew && !idOf) this.mayHaveMoved = false;
+      const shown = startsAnew ? [] : this.rows();
       const shownIds = new Set(idOf && shown.map(idOf));
       this.pageNum = pageNum;
       this.loadedRows.set([...shown, ...answer.rows.filter((row) => !idOf || !shownIds.has(idOf(row)))]);
