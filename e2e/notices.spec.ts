@@ -99,6 +99,20 @@ for (const device of ['phone', 'tablet'] as const) {
   });
 }
 
+test('a link in a notice opens outside, and never takes the app away', async ({ user }) => {
+  const page = await user(teacher, { path: null });
+  const content = '<a href="https://school.test/" target="_top"><b>官网</b></a> <a href="#/login">别处</a>';
+  const rows = [{ id: '1', title: '链接', content, fromName: '某人', toType: 'ALL', createTime: '' }];
+  await page.route(LIST_REQUEST, (route) => route.fulfill({ json: { code: 200, rows, total: 1 } }));
+  await page.context().route('https://school.test/', (route) => route.fulfill({ body: '' }));
+  await OPEN_NOTICES.phone(page);
+
+  await page.getByText('别处').click();
+  const [outside] = await Promise.all([page.context().waitForEvent('page'), page.getByText('官网').click()]);
+  await expect(outside).toHaveURL('https://school.test/');
+  await expectRoute(page, '/chats/notice');
+});
+
 test('a list that was read to its end scrolls again after a refresh', async ({ user, server }) => {
   const { total } = await server.ok<Rows<NoticeInfo>>(pupil.id, 'GET /velko/notice/loadNoticePage');
   const page = await user(pupil, { path: '/#/chats/notice' });

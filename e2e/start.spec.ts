@@ -117,3 +117,12 @@ test('code that could not be fetched is told, and comes with the offered reload'
   await expectRoute(page, '/phone/mine');
   await expect(offer).toBeHidden();
 });
+
+test('the app does not start in a frame within itself', async ({ user }) => {
+  const page = await user(PEOPLE.pupil);
+  await ready(page, '/phone/home');
+  await page.evaluate(() => document.body.append(Object.assign(document.createElement('iframe'), { src: '/#/login' })));
+  await expect(page.frameLocator('iframe').locator('body')).toHaveText('无法在此处打开');
+  await page.reload();
+  await expect(page.getByRole('tab', { name: '我的' })).toBeVisible();
+});

@@ -1,6 +1,4 @@
-import { bootstrapApplication } from '@angular/platform-browser';
-import { AppComponent } from '@/app.component';
-import { appConfig } from '@/app.config';
 import { ROUTES } from '@/app.routes';
+import { startApp } from '@/app.start';
 
-bootstrapApplication(AppComponent, appConfig(ROUTES)).catch(console.error);
+startApp(ROUTES).catch(console.error);

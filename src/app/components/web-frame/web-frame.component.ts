@@ -2,6 +2,15 @@ import { Component, computed, inject, input } from '@angular/core';
 import { Utils } from '@/services/utils/utils';
 import { BLANK_ADDRESS, resourceAddress } from '@/services/utils/page';
 
+/** A page of the app's own origin could reach out of its frame, and into the app's storage. */
+function isForeign(url: string): boolean {
+  try {
+    return resourceAddress(url) !== BLANK_ADDRESS && new URL(url).origin !== location.origin;
+  } catch {
+    return false;
+  }
+}
+
 /** Somebody else's web page, which can't navigate the app away. With a blank or unsafe address there is no frame. */
 @Component({
   selector: 'web-frame',
@@ -23,6 +32,6 @@ export class WebFrameComponent {
   readonly url = input.required<string>();
 
   protected readonly source = computed(() =>
-    resourceAddress(this.url()) === BLANK_ADDRESS ? null : this.utils.bypassSecurityTrustResourceUrl(this.url()),
+    isForeign(this.url()) ? this.utils.bypassSecurityTrustResourceUrl(this.url()) : null,
   );
 }
