@@ -20,7 +20,7 @@ export class LiveRooms {
   /** The entries that still wait for overlays to close or for the room's code. */
   private entering = 0;
 
-  enterQuestion({ tid, channelCode }: SolveMessage, initiator: Initiator): Promise<void> {
+  enterQuestion({ tid, channelCode }: Pick<SolveMessage, 'tid' | 'channelCode'>, initiator: Initiator): Promise<void> {
     return channelCode?.includes(PURCHASE_CHANNEL)
       ? this.enter({ roomId: tid, type: 'buy', key: channelCode.replaceAll(PURCHASE_CHANNEL, ''), initiator })
       : this.enter({ roomId: `A${tid}`, type: 'answer', key: tid, initiator });
@@ -35,6 +35,11 @@ export class LiveRooms {
   /** Also on the way into one, which any other navigation would cancel. */
   isInRoom(): boolean {
     return this.entering > 0 || this.shows(PAGES.tutor) || this.shows(PAGES.seebuy);
+  }
+
+  /** Leaving would end a lesson or lose a recording. */
+  mustStay(): boolean {
+    return this.isInRoom() || this.shows(PAGES.marking);
   }
 
   isInRoomOf(questionId: string): boolean {

@@ -68,7 +68,7 @@ export class PushDispatcher {
 
   private async chatProc(message: PushMessages['chat']): Promise<void> {
     this.globalData.invokingEvent('EVNET_CHAT', message);
-    if (this.mustStay()) return;
+    if (this.rooms.mustStay()) return;
     const { questionId, orderId } = message;
     const isOnScreen = this.rooms.shows(PAGES.chat, { questionId, orderId });
     if (isOnScreen) await this.router.navigate([PAGES.chat.path], { queryParams: message, replaceUrl: true });
@@ -76,11 +76,6 @@ export class PushDispatcher {
   }
 
   private async aftercareProc(message: PushMessages['aftercare']): Promise<void> {
-    if (!this.state.isUserBusying() && !this.mustStay()) await this.links.go(PAGES.chats, message);
-  }
-
-  /** Leaving would end a lesson or lose a recording. */
-  private mustStay(): boolean {
-    return this.rooms.isInRoom() || this.rooms.shows(PAGES.marking);
+    if (!this.state.isUserBusying() && !this.rooms.mustStay()) await this.links.go(PAGES.chats, message);
   }
 }

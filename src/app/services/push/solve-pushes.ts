@@ -20,7 +20,11 @@ export class SolvePushes {
   private readonly screens = inject(CallScreens);
   private readonly utils = inject(Utils);
 
+  /** Hears every solve push, whichever screen holds the event, and answers whether it follows that question. */
+  follower?: (message: SolveMessage) => boolean;
+
   async onSolveProc(message: Received<SolveMessage>): Promise<void> {
+    const isFollowed = this.follower?.(message);
     switch (message.code) {
       case SOLVE_CODE.offer:
         return this.offers.incomingProc(message);
@@ -30,7 +34,7 @@ export class SolvePushes {
         if (message.uid === this.globalData.getUserProfile().userId) return this.adjAnswers(message);
         return this.withdraw(message, message.state === '-2' ? '用户答疑取消' : LOST_GRAB_TEXT);
       case SOLVE_CODE.nobody:
-        if (this.globalData.invokingEvent('EVNET_SOLVE', message)) return;
+        if (this.globalData.invokingEvent('EVNET_SOLVE', message) || isFollowed) return;
         return this.utils.showAlert('无人候单', '当前无人接单,已通知Zefo们尽快上线,请稍候再试!');
       case SOLVE_CODE.closed:
         this.globalData.invokingEvent('EVNET_SOLVE', message);

@@ -1,0 +1,232 @@
+import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Subject, firstValueFrom, timer } from 'rxjs';
+import { PAGES } from '@/app.pages';
+import { isOk, type ApiResponse, type Data } from '@/records/api-response';
+import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
+import { QUESTION_KINDS, type NewQuestion, type QuestionInfo } from '@/records/question';
+import { QuestionsService } from '@/services/api/questions.service';
+import { GlobalData } from '@/services/core/global-data';
+import type { Answer } from '@/services/core/http.service';
+import { PageLinks } from '@/services/core/page-link';
+import { StateService } from '@/services/core/state.service';
+import { CallScreens } from '@/services/push/call-screens';
+import { LiveRooms } from '@/services/push/live-rooms';
+import { SolvePushes } from '@/services/push/solve-pushes';
+import { Utils } from '@/services/utils/utils';
+import { OneAtATime } from '../one-at-a-time';
+import type { DispatchManner } from './dispatch-manner';
+import { DispatchPhases } from './dispatch-phases';
+
+/** Followed by the user's id, it holds the question last asked, so that a search guards beyond a reload. */
+const SEARCH_KEY = 'velko_dispatch_question_';
+/** Lets the teachers' apps take the cancelled offer away before the new one rings. */
+const RE_ASK_MS = 1500;
+
+interface Search {
+  id: string;
+  manner: DispatchManner;
+}
+
+/** "replaced" is a cancel that makes way for a new question; "over" is an end that the server came to by itself. */
+export type Outcome = 'taken' | 'published' | 'cancelled' | 'replaced' | 'over';
+
+const isSearching = ({ state, kinds }: QuestionInfo) => state === '0' && kinds !== QUESTION_KINDS.task;
+
+/** Posts the user's one live question and follows it to its end, whichever screens come and go meanwhile. */
+@Injectable({ providedIn: 'root' })
+export class DispatchFollower {
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly questions = inject(QuestionsService);
+  private readonly rooms = inject(LiveRooms);
+  private readonly screens = inject(CallScreens);
+  private readonly state = inject(StateService);
+  private readonly utils = inject(Utils);
+
+  private readonly userId = computed(() => this.globalData.userProfile().userId);
+  private readonly search = signal<Search | undefined>(undefined);
+  private readonly hasFoundNobody = signal(false);
+  private readonly asking = new OneAtATime();
+  private readonly leaving = new OneAtATime();
+  private readonly endings = new Subject<{ id: string; outcome: Outcome }>();
+  /** While a question is on its way: the pushes that have overtaken its id. */
+  private earlyPushes?: SolveMessage[];
+  private lastAskedId?: string;
+  private isAlertOpen = false;
+
+  readonly phases = new DispatchPhases({
+    publish: () => void this.publishQueue(),
+    cancel: () => void this.cancelQuestion(),
+    goOnUnseen: () => this.utils.showToast('9分钟内持续派单中,请留意'),
+  });
+  readonly questionId = computed(() => this.search()?.id);
+  readonly headline = computed(() => {
+    const manner = this.search()?.manner;
+    return (this.hasFoundNobody() && manner?.nobodyHeadline) || manner?.headline;
+  });
+  /** While true, no question is taken. */
+  readonly busy = computed(() => this.asking.busy() || this.leaving.busy());
+  readonly ended = this.endings.asObservable();
+
+  constructor() {
+    inject(SolvePushes).follower = (message) => this.onPushMessage(message);
+    let followedUser = this.userId();
+    effect(() => {
+      if (followedUser === this.userId()) return;
+      followedUser = this.userId();
+      this.earlyPushes = undefined;
+      untracked(() => this.drop());
+    });
+  }
+
+  /** Asks live, and toasts a refusal. Answers nothing if the question never left, since an earlier one stays. */
+  askPost(question: NewQuestion, manner: DispatchManner): Promise<ApiResponse<Data<string>> | undefined> {
+    return this.afterMakingWay(manner, async () => {
+      const early = (this.earlyPushes = []);
+      const answer = await firstValueFrom(this.questions.ask(question));
+      this.earlyPushes = undefined;
+      if (isOk(answer)) this.follow({ id: String(answer.data), manner }, question, early);
+      else this.utils.showToast(answer.msg);
+      return answer;
+    });
+  }
+
+  /** Runs `ask` once no search runs any more, which may need the user's word. Two paid searches never run at once. */
+  async afterMakingWay<T>(manner: DispatchManner, ask: () => Promise<T>): Promise<T | undefined> {
+    if (this.leaving.busy()) return undefined;
+    return this.asking.run(async () => {
+      const userId = this.userId();
+      return (await this.makeWay(manner)) && userId === this.userId() ? ask() : undefined;
+    });
+  }
+
+  /** Answers whether the server has cancelled it. */
+  async cancelQuestion(outcome: 'cancelled' | 'replaced' = 'cancelled'): Promise<boolean> {
+    const search = await this.leave((id) => this.questions.cancel({ id }), outcome);
+    if (search?.manner.cancelledToast) this.utils.showToast(search.manner.cancelledToast);
+    return !!search;
+  }
+
+  async cancelConfirm(): Promise<boolean> {
+    return (await this.confirm('是否中止派单?')) && this.cancelQuestion();
+  }
+
+  /** For a screen that has cancelled a question by itself. Any question but the followed one changes nothing. */
+  noteCancelled(questionId: string): void {
+    if (String(questionId) !== this.questionId()) return;
+    this.freeUser();
+    this.finish('cancelled');
+  }
+
+  private follow(search: Search, { imgUrl, batch }: NewQuestion, early: SolveMessage[]): void {
+    this.search.set(search);
+    this.lastAskedId = search.id;
+    this.hasFoundNobody.set(false);
+    GlobalData.setStorageItem(SEARCH_KEY + this.userId(), search.id);
+    this.globalData.isFlash = true;
+    this.state.setUserBusying(true);
+    this.phases.start(search.manner.offersTask && !!imgUrl && batch !== '1');
+    early.forEach((message) => this.onPushMessage(message));
+  }
+
+  /** Answers whether the push is this follower's business. */
+  private onPushMessage(message: SolveMessage): boolean {
+    const id = String(message.tid);
+    this.earlyPushes?.push(message);
+    if (id === this.questionId()) {
+      if (message.code === SOLVE_CODE.taken) this.finish('taken');
+      else if (message.code === SOLVE_CODE.nobody) this.hasFoundNobody.set(true);
+    }
+    return !!this.earlyPushes || id === this.lastAskedId;
+  }
+
+  private async makeWay(manner: DispatchManner): Promise<boolean> {
+    if (this.phases.phase() === 'idle') await this.recall(manner);
+    if (!this.search()) return true;
+    if (manner.searchingToast && this.phases.phase() !== 'idle') {
+      this.utils.showToast(manner.searchingToast);
+      return false;
+    }
+    if (!(await this.confirm('是否中止之前派单,重新提问?'))) return false;
+    const [isCancelled] = await Promise.all([this.cancelQuestion('replaced'), firstValueFrom(timer(RE_ASK_MS))]);
+    return isCancelled;
+  }
+
+  /** Asks the server about a search whose clock has stopped: by a reload, or by a refusal to end it. */
+  private async recall(manner: DispatchManner): Promise<void> {
+    const id = this.questionId() ?? GlobalData.getStorageItem(SEARCH_KEY + this.userId());
+    if (!id) return;
+    const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
+    // Code 0 is the network's, and says nothing about the question.
+    const mayRun = isOk(answer) ? isSearching(answer.data) : answer.code === 0;
+    if (mayRun) this.search.update((search) => search ?? { id, manner });
+    else this.forget();
+  }
+
+  private async publishQueue(): Promise<void> {
+    const search = await this.leave((id) => this.questions.joinQueue({ id }), 'published');
+    if (search && !this.rooms.mustStay()) await this.links.go(PAGES.chat, { questionId: search.id });
+  }
+
+  /** Stops the clock and asks the server to end the search. Answers the search if it agreed. */
+  private leave(request: (id: string) => Answer, outcome: Outcome): Promise<Search | undefined> {
+    return this.leaving.run(async () => {
+      const search = this.search();
+      if (!search) return undefined;
+      this.phases.stop();
+      this.freeUser();
+      const answer = await firstValueFrom(request(search.id));
+      if (search !== this.search()) return undefined;
+      if (isOk(answer)) {
+        this.finish(outcome);
+        return search;
+      }
+      this.utils.showToast(answer.msg);
+      await this.lookAfter(search);
+      return undefined;
+    });
+  }
+
+  /** After a refusal the question goes on guarding, unless the server says that its search is over. */
+  private async lookAfter(search: Search): Promise<void> {
+    const answer = await firstValueFrom(this.questions.loadQuestionInfo(search.id));
+    if (search !== this.search() || !isOk(answer) || isSearching(answer.data)) return;
+    const { state, kinds, channelCode } = answer.data;
+    // Then the push was lost, and a teacher sits in the room alone.
+    const isTaken = state === '1' && kinds !== QUESTION_KINDS.task;
+    this.finish(isTaken ? 'taken' : 'over');
+    if (isTaken && !this.rooms.mustStay()) await this.rooms.enterQuestion({ tid: search.id, channelCode }, '0');
+  }
+
+  private async confirm(message: string): Promise<boolean> {
+    if (this.isAlertOpen) return false;
+    const search = this.search();
+    this.isAlertOpen = true;
+    const isConfirmed = await this.utils.confirm('提问正在派单', message);
+    this.isAlertOpen = false;
+    return isConfirmed && search === this.search();
+  }
+
+  private finish(outcome: Outcome): void {
+    const id = this.questionId();
+    this.forget();
+    this.globalData.isFlash = true;
+    // It would go on offering to stop what has ended.
+    if (this.isAlertOpen) void this.utils.dismissAll();
+    if (id) this.endings.next({ id, outcome });
+  }
+
+  private forget(): void {
+    GlobalData.removeStorageItem(SEARCH_KEY + this.userId());
+    this.drop();
+  }
+
+  private drop(): void {
+    this.phases.stop();
+    this.search.set(undefined);
+  }
+
+  private freeUser(): void {
+    if (!this.rooms.isInRoom()) this.screens.freeUser();
+  }
+}
