@@ -1,0 +1,24 @@
+import type { SketchpadCmd } from './sketchpad';
+
+/** What the members of a room tell each other beside their drawing. The kind decides the other fields. */
+export interface RoomMessage {
+  code: string;
+  [field: string]: unknown;
+}
+
+/** Who sends, from how large a screen. */
+type Sender = { userId?: string | null; sw?: number; sh?: number };
+
+/** The room messages that keep the document under the board alike for all. */
+export type ViewerMessage =
+  | ({ code: 'syncImage'; url: string; showLockCtrl: boolean; angle?: number } & Sender)
+  | ({ code: 'syncPdfUrl'; url: string } & Sender)
+  | ({ code: 'syncViewerScroll'; viewer: 'pdf' | null; scrollTop: number; scrollLeft: number } & Sender)
+  | { code: 'syncViewerZoom'; zoom: number }
+  /** `page` is a step, not a page's number. */
+  | { code: 'syncViewerPage'; page: -1 | 1 }
+  | { code: 'syncHideViewer'; showFlag: boolean }
+  | { code: 'syncRevert'; type: 'undo' | 'redo' };
+
+/** Whatever changes a board or its document: what a recording keeps. */
+export type BoardCommand = SketchpadCmd | ViewerMessage;
