@@ -34,7 +34,8 @@ async function answer(c: Context, operation: Operation): Promise<Response> {
   const sent = await c.req.text();
   const token = c.req.header('authorization')?.replace(/^Bearer /, '') ?? '';
   const userId = userOfToken(token) ?? (operation.isOpen ? '' : refuse('登录已过期，请重新登录', 401));
-  const call = { userId, token, body: parseBody(sent), query: c.req.query(), params: c.req.param() };
+  const { origin } = new URL(c.req.url);
+  const call = { userId, token, origin, body: parseBody(sent), query: c.req.query(), params: c.req.param() };
   const json = JSON.stringify({ msg: '操作成功', ...atomic(() => operation(call) ?? {}), code: 200 });
   return c.body(withReachableFiles(json, c.req.url), 200, { 'content-type': 'application/json; charset=utf-8' });
 }

@@ -65,18 +65,10 @@ export const SERVED_LATER: (keyof Routes)[] = [
 
   // finance.service.ts
   'POST /velko/finance/incomeSummary',
-  'POST /velko/finance/deposit',
-  'POST /velko/finance/cashout',
   'POST /velko/member/buy',
   'POST /velko/member/refund',
   'POST /velko/member/delete',
   'POST /velko/dravelonContract/generateOrder',
-  'POST /velko/finance/isEnough',
-  'POST /velko/finance/balancePay',
-  'POST /velko/finance/unifiedQR',
-  'POST /velko/wx/unifiedOrder/app',
-  'POST /velko/finance/alipayUnifiedOrder',
-  'POST /velko/finance/checkPay',
 
   // goods.service.ts
   'POST /velko/goods/seek',

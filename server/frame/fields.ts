@@ -31,6 +31,12 @@ export function sized(value: unknown, minLength: number, maxLength: number, msg:
   return result.length >= minLength && result.length <= maxLength ? result : refuse(msg);
 }
 
+/** A sent sum of yuan as fen, refused with `msg` unless it is whole fen above 0. */
+export function positiveFen(value: unknown, msg: string): number {
+  const fen = /^\d{1,9}(\.\d{1,2}0*)?$/.test(text(value)) ? Math.round(Number(value) * 100) : 0;
+  return fen || refuse(msg);
+}
+
 export function mobileNumber(value: unknown): string {
   return isMobileNumber(text(value)) ? text(value) : refuse('请填写正确的手机号');
 }

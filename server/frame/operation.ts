@@ -6,6 +6,8 @@ export interface Call {
   /** The token's user. Empty only in an `open` operation that was called without a login. */
   userId: string;
   token: string;
+  /** Under which the client knows this server. */
+  origin: string;
   body: Fields;
   query: Fields;
   params: Readonly<Record<string, string>>;

@@ -19,6 +19,8 @@ export const settings = {
   testChannel: env['TEST_CHANNEL'] ?? TEST_CHANNEL,
   /** How long a room socket may stay silent. Tests that wind a page's clock forward need it long. */
   socketTimeoutMs: Number(env['SOCKET_TIMEOUT_MS'] ?? 10_000),
+  /** Keeps the simulated payment open where the developer inbox is closed. */
+  simulatedPayments: env['SIMULATED_PAYMENTS'] === '1',
   /** How long an answerer's application stays in review before it is approved. */
   reviewSeconds: Number(env['REVIEW_SECONDS'] ?? 5),
 };
@@ -26,4 +28,10 @@ export const settings = {
 /** Whether a host name or address can only mean this machine. */
 export function isLoopback(host: string): boolean {
   return /^(localhost|127(\.\d+){3}|::1|\[::1\])$/.test(host);
+}
+
+/** Whether a request to this address can only come from whoever sits at this machine. */
+export function isDeveloperAddress(url: string): boolean {
+  // A foreign name that resolves to this machine would make a stranger's page the same origin as the server.
+  return isLoopback(settings.host) && isLoopback(new URL(url).hostname);
 }

@@ -2,6 +2,7 @@ import { openAccount } from '../data/accounts';
 import { HOME_CITY, type User } from '../data/users';
 import { bookOpeningSum, wallets } from '../data/wallets';
 import { DAY, timeText } from '../frame/time';
+import { EARNED_FEN, seedEarnings } from './earnings';
 import { PEOPLE } from './people';
 import { seedPicture } from './seed-picture';
 
@@ -87,10 +88,13 @@ export function seedAccounts(): void {
   for (const role of Object.keys(PEOPLE) as Role[]) {
     const { id, name, kinds } = PEOPLE[role];
     const pictures = AVATARS[role] && { avatar: seedPicture(AVATARS[role]), background };
-    const past = PROFILES[role] && { ...PROFILES[role], createTime: timeText(Date.now() - 60 * DAY) };
+    const isVeteran = role === 'teacher';
+    const createTime = timeText(Date.now() - (isVeteran ? 400 : 60) * DAY);
+    const past = PROFILES[role] && { ...PROFILES[role], createTime };
     openAccount(id, { name, kinds, ...pictures, ...past });
     const { fen = 0, freeTries = 0 } = PURSES[role] ?? {};
     wallets.update(id, { freeTries });
-    bookOpeningSum(id, fen, past?.createTime);
+    bookOpeningSum(id, isVeteran ? fen - EARNED_FEN : fen, past?.createTime);
+    if (isVeteran) seedEarnings(id);
   }
 }

@@ -1,17 +1,20 @@
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono, type MiddlewareHandler } from 'hono';
 import { etag } from 'hono/etag';
+import { SIMULATED_PAYMENT_PATH } from '@/records/finance';
 import { api } from '../api';
 import { inbox } from './inbox';
+import { pay } from './pay';
 
 /** The build puts a hash of the content into these names, so they never change. */
 const HASHED_NAME = /^\/(media\/)?[\w.-]+-[\w-]{8}\.\w+$/;
 
-/** All that answers on the main port: the API, the developer inbox, shared links and the built app. */
+/** All that answers on the main port: the API, the developer's pages, shared links and the built app. */
 export function createSite(appDir: string): Hono {
   return new Hono()
     .route('/prod-api', api)
     .route('/dev/inbox', inbox)
+    .route(SIMULATED_PAYMENT_PATH, pay)
     .get('/velko/reg', (c) => {
       const code = c.req.query('spreadCode');
       return c.redirect(code ? `/?bywho=${encodeURIComponent(code)}` : '/');

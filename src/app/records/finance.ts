@@ -1,6 +1,13 @@
+import { toDecimal } from '@/basics/values';
 import type { Cycle } from './membership';
 
 // All sums are yuan.
+
+/** The most that one top-up may bring. */
+export const MAX_DEPOSIT = 100_000;
+
+/** Followed by an order's key, it is where the local server lets that order be paid without money. */
+export const SIMULATED_PAYMENT_PATH = '/dev/pay/';
 
 /** Top-up, goods order, pairing contract, membership purchase, membership renewal. */
 export type FinanceOrderKind = 'CZ' | 'BG' | 'DV' | 'BY' | 'RN';
@@ -28,6 +35,8 @@ export interface PayRequest {
 export interface WechatPayParameters {
   package?: string;
   packageVal?: string;
+  /** Only from the local server: the address of its simulated payment. */
+  payUrl?: string;
   [name: string]: unknown;
 }
 
@@ -46,6 +55,12 @@ export interface PaymentCheck {
 export interface PaymentCode {
   orderId: TradeNumber;
   codeUrl: string;
+}
+
+/** What the simulated payment says about its order. */
+export interface SimulatedOrder {
+  tradeNumber: TradeNumber;
+  amount: number;
 }
 
 /** Tops up the user's own wallet or, with "CHL" and its code as `userId`, a channel's. */
@@ -95,4 +110,9 @@ export interface BalanceLogEntry {
   /** The commission taken. */
   fee?: number;
   createTime: string;
+}
+
+/** A sum with both its decimals. A server may send it as text. */
+export function moneyText(amount: number | string): string {
+  return toDecimal(amount).toFixed(2);
 }

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { map, of, switchMap, type Observable } from 'rxjs';
+import { switchMap, type Observable } from 'rxjs';
 import { isOk, type Data, type Page, type PageQuery, type Refusal } from '@/records/api-response';
 import type {
   BalanceLogEntry,
@@ -17,6 +17,7 @@ import type {
 import { HttpService } from '@/services/core/http.service';
 import type { MemberPurchase } from '@/records/membership';
 import { Alipay, type AlipayOutcome } from '@/services/native/plugins/alipay-plugin';
+import { SimulatedPayment } from '@/services/native/plugins/simulated-payment';
 import { Wechat } from '@/services/native/plugins/wechat-plugin';
 
 const PAYMENT_STARTED = { code: 1, message: '发起支付' } as const;
@@ -25,6 +26,7 @@ const PAYMENT_STARTED = { code: 1, message: '发起支付' } as const;
 @Injectable({ providedIn: 'root' })
 export class FinanceService {
   private readonly http = inject(HttpService);
+  private readonly simulated = inject(SimulatedPayment);
 
   loadUserBalance = () => this.http.get<Data<UserBalance>>('/velko/finance/loadUserBalance');
   loadUserBalanceLog = (query: PageQuery) =>
@@ -50,13 +52,14 @@ export class FinanceService {
   /** Agrees once the money has arrived. Nothing that a payment app says counts as proof. */
   checkPay = (body: PaymentCheck) => this.http.post('/velko/finance/checkPay', body);
 
-  /** Hands the order to WeChat and does not wait for it. */
+  /** Hands the order to WeChat and does not wait for it. The simulated payment is waited for: it lies over the app. */
   wxPayment(request: PayRequest): Observable<Refusal | typeof PAYMENT_STARTED> {
     return this.wxUnifiedOrder(request).pipe(
-      map((answer) => {
+      switchMap(async (answer) => {
         if (!isOk(answer)) return answer;
         const { data } = answer;
-        Wechat.pay(data.packageVal ? { ...data, package: data.packageVal } : data).catch(() => undefined);
+        if (data.payUrl && this.simulated.takes(data.payUrl)) await this.simulated.pay(data.payUrl);
+        else Wechat.pay(data.packageVal ? { ...data, package: data.packageVal } : data).catch(() => undefined);
         return PAYMENT_STARTED;
       }),
     );
@@ -65,9 +68,12 @@ export class FinanceService {
   /** Hands the order to Alipay, and answers with whatever Alipay says in the end. */
   alipayPayment(request: PayRequest): Observable<Refusal | AlipayOutcome> {
     return this.alipayUnifiedOrder(request).pipe(
-      switchMap((answer) =>
-        isOk(answer) ? Alipay.pay(answer.data.orderUrl).catch((failure: AlipayOutcome) => failure) : of(answer),
-      ),
+      switchMap(async (answer) => {
+        if (!isOk(answer)) return answer;
+        const { orderUrl } = answer.data;
+        if (this.simulated.takes(orderUrl)) return this.simulated.pay(orderUrl).then(() => ({}));
+        return Alipay.pay(orderUrl).catch((failure: AlipayOutcome) => failure);
+      }),
     );
   }
 }

@@ -36,12 +36,17 @@ export class Overlays {
 
   /** Asks yes or no. Closed in any other way, it counts as no. */
   async confirm(header: string, message: string, yes = '确认', no = '取消'): Promise<boolean> {
+    return (await this.choose(header, message, yes, no)) === 'yes';
+  }
+
+  /** For a question whose "no" acts too. Closed in any other way, it answers nothing. */
+  async choose(header: string, message: string, yes: string, no: string): Promise<'yes' | 'no' | undefined> {
     const buttons = [
       { text: no, role: 'cancel' },
       { text: yes, role: 'confirm' },
     ];
     const closed = await this.present(async () => (await this.loadKit()).alerts.create({ header, message, buttons }));
-    return closed?.role === 'confirm';
+    return closed?.role === 'confirm' ? 'yes' : closed?.role === 'cancel' ? 'no' : undefined;
   }
 
   showLoading(message?: string, seconds = LOADING_SECONDS): void {

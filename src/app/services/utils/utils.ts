@@ -49,6 +49,7 @@ export class Utils extends ValueUtils {
   readonly showToast = this.overlays.showToast.bind(this.overlays);
   readonly showAlert = this.overlays.showAlert.bind(this.overlays);
   readonly confirm = this.overlays.confirm.bind(this.overlays);
+  readonly choose = this.overlays.choose.bind(this.overlays);
   readonly showLoading = this.overlays.showLoading.bind(this.overlays);
   readonly dismissLoading = this.overlays.dismissLoading.bind(this.overlays);
   readonly dismissModal = this.overlays.dismissModal.bind(this.overlays);

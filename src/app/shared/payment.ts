@@ -1,0 +1,215 @@
+import { DestroyRef, computed, effect, inject, signal } from '@angular/core';
+import { Subject, firstValueFrom, map, timer } from 'rxjs';
+import { isOk, type Data, type Refusal } from '@/records/api-response';
+import type { FinanceOrder, FinanceOrderKind, PayChannel, TradeNumber } from '@/records/finance';
+import { FinanceService } from '@/services/api/finance.service';
+import { isIos } from '@/services/core/device';
+import { GlobalData } from '@/services/core/global-data';
+import type { Answer } from '@/services/core/http.service';
+import { Utils } from '@/services/utils/utils';
+import { OneAtATime } from './one-at-a-time';
+
+const CONFIRM_AFTER_MS = 2000;
+const MANUAL_CHECK_AFTER_MS = 2000;
+const POLL_MS = 3000;
+const TRANSPORT_FAILURE = 0;
+
+const PAUSED = { header: '支付确认', message: '微信通道暂停,确认使用支付宝吗？' };
+const CHANNEL_CHOICES = {
+  alipayOnly: { ...PAUSED, left: '取消', leftChannel: undefined },
+  alipayOnlyNamingWechat: { ...PAUSED, left: '微信支付', leftChannel: undefined },
+  both: { header: '选择支付方式', message: '当前支持 微信 或 支付宝', left: '微信支付', leftChannel: 'weixin' },
+} as const;
+
+export interface PaymentOptions {
+  /** What is offered beside the balance; Alipay only unless given. */
+  channelChoice?: keyof typeof CHANNEL_CHOICES;
+  /** Shows a refused order as an alert under this header instead of as a toast. */
+  refusalHeader?: string;
+  onOrdered?(order: FinanceOrder): void;
+  /** Runs once for an order, when the server has said that it is paid. The screen may have been left by then. */
+  onPaid(order: FinanceOrder): void;
+}
+
+export interface Purchase {
+  kind: FinanceOrderKind;
+  /** The call that creates the order. */
+  order: Answer<Data<FinanceOrder>>;
+  productId?: string;
+  /** Pays in this way at once, without offering the balance or a choice. */
+  via?: { channel: PayChannel; qrcode: boolean };
+}
+
+/** One order on its way to being paid. */
+interface Attempt extends Pick<Purchase, 'kind' | 'productId'> {
+  order: FinanceOrder;
+  tradeNumber: TradeNumber;
+  payerId: string | null | undefined;
+  channel?: PayChannel;
+  isPaid?: true;
+}
+
+/** Completes an order of which the server tells only the id. */
+export function withAmount(call: Answer<Data<string | { id: string }>>, amount: number): Purchase['order'] {
+  return call.pipe(
+    map((answer) => {
+      if (!isOk(answer)) return answer;
+      return { ...answer, data: { id: typeof answer.data === 'object' ? answer.data.id : answer.data, amount } };
+    }),
+  );
+}
+
+/** Pays a screen's orders: from the balance, in a payment app or by a code. Only the server says that one is paid. */
+export class Payment {
+  private readonly finance = inject(FinanceService);
+  private readonly globalData = inject(GlobalData);
+  private readonly life = inject(DestroyRef);
+  private readonly utils = inject(Utils);
+  private readonly gate = new OneAtATime();
+  private readonly checked = new Subject<void>();
+  private latest?: Attempt;
+
+  private readonly progress = signal<{ codeUrl?: string; isPaid?: true }>({});
+  private readonly isCheckDue = signal(false);
+  private readonly isShown = signal(true);
+
+  /** From the tap until the payment app has answered. */
+  readonly busy = this.gate.busy;
+  /** The code to scan, while the latest order waits for that. */
+  readonly codeUrl = computed(() => this.progress().codeUrl);
+  readonly isPaid = computed(() => !!this.progress().isPaid);
+  /** On iOS the user may be back without Alipay ever answering. The screen can then offer `checkPay`. */
+  readonly awaitsCheck = this.isCheckDue.asReadonly();
+
+  constructor(private readonly options: PaymentOptions) {
+    effect((onCleanup) => {
+      if (!this.codeUrl() || !this.isShown()) return;
+      const poll = setInterval(() => void this.check(this.latest), POLL_MS);
+      onCleanup(() => clearInterval(poll));
+    });
+  }
+
+  /** Creates the order and leads through its payment. A double tap makes one order. */
+  async start({ kind, order: call, productId, via }: Purchase): Promise<void> {
+    await this.gate.run(async () => {
+      const { refusalHeader, onOrdered } = this.options;
+      const answer = await firstValueFrom(call);
+      if (!isOk(answer))
+        return refusalHeader ? this.utils.showAlert(refusalHeader, answer.msg) : this.utils.showToast(answer.msg);
+      const order = answer.data;
+      const attempt: Attempt = { kind, productId, order, tradeNumber: `${kind}${order.id}`, payerId: this.userId() };
+      this.latest = attempt;
+      this.progress.set({});
+      this.isCheckDue.set(false);
+      onOrdered?.(order);
+      if (this.life.destroyed) return;
+      if (!via) return this.offerBalance(attempt);
+      return via.qrcode ? this.showCode(attempt, via.channel) : this.payInApp(attempt, via.channel);
+    });
+  }
+
+  /** Asks about the latest order, and says so if it isn't paid. */
+  checkPay(): Promise<void> {
+    return this.check(this.latest, { alerts: true });
+  }
+
+  /** For `ionViewWillEnter` of a screen that shows codes. */
+  resume(): void {
+    this.isCheckDue.set(false);
+    this.isShown.set(true);
+  }
+
+  /** For its `ionViewDidLeave`: nothing is polled for a code that nobody sees. */
+  pause(): void {
+    this.isShown.set(false);
+  }
+
+  private async offerBalance(attempt: Attempt): Promise<void> {
+    const { id, amount } = attempt.order;
+    const isEnough = isOk(await firstValueFrom(this.finance.isEnough({ amount })));
+    if (this.life.destroyed) return;
+    const choice = isEnough
+      ? await this.utils.choose('余额支付确认', '您是否使用余额支付?', '确认', '微信或支付宝')
+      : 'no';
+    if (!choice) return;
+    if (choice === 'yes') {
+      const orderType = attempt.kind === 'BG' ? 'BG' : undefined;
+      const answer = await firstValueFrom(this.finance.balancePay({ orderId: id, orderType }));
+      if (isOk(answer)) return this.succeed(attempt);
+      this.utils.showToast(answer.msg);
+    }
+    return this.offerChannels(attempt);
+  }
+
+  private async offerChannels(attempt: Attempt): Promise<void> {
+    const { header, message, left, leftChannel } = CHANNEL_CHOICES[this.options.channelChoice ?? 'alipayOnly'];
+    const choice = await this.utils.choose(header, message, '支付宝支付', left);
+    const channel = choice && (choice === 'yes' ? 'alipay' : leftChannel);
+    if (channel) return this.payInApp(attempt, channel);
+  }
+
+  private async payInApp(attempt: Attempt, channel: PayChannel): Promise<void> {
+    attempt.channel = channel;
+    if (channel === 'alipay' && isIos()) setTimeout(() => this.isCheckDue.set(true), MANUAL_CHECK_AFTER_MS);
+    const request = { out_trade_no: attempt.tradeNumber, product_id: attempt.productId, amount: attempt.order.amount };
+    const payment = channel === 'alipay' ? this.finance.alipayPayment(request) : this.finance.wxPayment(request);
+    const answered = firstValueFrom<unknown>(payment).then((answer) => {
+      this.isCheckDue.set(false);
+      if (isRefusal(answer)) {
+        if (answer.code === TRANSPORT_FAILURE) return this.utils.showAlert('提示', answer.msg);
+        // The confirmation follows all the same: the reason may be that the order is paid already.
+        this.utils.showToast(answer.msg);
+      }
+      void this.askHowItWent(attempt);
+    });
+    // A check by hand frees the screen from a payment app that never answers.
+    await Promise.race([answered, firstValueFrom(this.checked)]);
+  }
+
+  private async askHowItWent(attempt: Attempt): Promise<void> {
+    await firstValueFrom(timer(CONFIRM_AFTER_MS));
+    if (attempt.payerId !== this.userId()) return;
+    const alerts = await this.utils.confirm('支付确认', '支付过程是否顺利?', '支付成功', '支付失败');
+    return this.check(attempt, { alerts });
+  }
+
+  private async showCode(attempt: Attempt, channel: PayChannel): Promise<void> {
+    attempt.channel = channel;
+    const request = { amount: attempt.order.amount, channel, orderId: attempt.tradeNumber };
+    const answer = await firstValueFrom(this.finance.unifiedQR(request));
+    if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg);
+    attempt.tradeNumber = answer.data.orderId;
+    this.progress.set({ codeUrl: answer.data.codeUrl });
+  }
+
+  private async check(attempt: Attempt | undefined, { alerts = false } = {}): Promise<void> {
+    if (!attempt?.channel || attempt.payerId !== this.userId()) return;
+    const answer = await firstValueFrom(
+      this.finance.checkPay({ orderId: attempt.tradeNumber, channel: attempt.channel }),
+    );
+    if (attempt === this.latest) {
+      this.isCheckDue.set(false);
+      this.checked.next();
+    }
+    if (isOk(answer)) this.succeed(attempt);
+    else if (alerts) this.utils.showAlert('支付失败', answer.msg);
+  }
+
+  private succeed(attempt: Attempt): void {
+    if (attempt.isPaid) return;
+    attempt.isPaid = true;
+    // A late answer about an earlier order must not take the code of the latest away.
+    if (attempt === this.latest) this.progress.set({ isPaid: true });
+    this.options.onPaid(attempt.order);
+  }
+
+  private userId() {
+    return this.globalData.userProfile().userId;
+  }
+}
+
+/** Tells the server's no from whatever a payment app answers. */
+function isRefusal(answer: unknown): answer is Refusal {
+  const { code, msg } = Object(answer) as Partial<Refusal>;
+  return typeof code === 'number' && msg !== undefined;
+}
