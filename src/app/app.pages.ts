@@ -59,7 +59,7 @@ export const PAGES = {
   chat: planned('chat', '对话'),
   tutor: plannedRoom('tutor', '答疑室'),
   seebuy: plannedRoom('seebuy', '视频选购'),
-  taskPool: planned('task-pool', '任务大厅'),
+  taskPool: link('task-pool', () => import('./pages/common/tasks/task-pool.page')),
   marking: planned('marking', '录制讲解'),
   replay: planned('replay', '讲解回放'),
   records: planned('records', '答疑记录'),

@@ -3,7 +3,11 @@ import { startApp } from '@/app.start';
 import { createWorkbench } from './workbench';
 
 // The entry of the development and test builds. Nothing in this folder is part of the production build.
-const routes = [{ path: 'workbench/media', loadComponent: () => import('./media/media.page') }, ...ROUTES];
+const routes = [
+  { path: 'workbench/media', loadComponent: () => import('./media/media.page') },
+  { path: 'workbench/tasks', loadComponent: () => import('./tasks/tasks.page') },
+  ...ROUTES,
+];
 
 startApp(routes).then((app) => {
   if (app) Object.assign(window, { workbench: createWorkbench(app.injector) });

@@ -44,3 +44,17 @@ export interface LabelPlace {
 export interface NewIdentity extends LabelPlace {
   state: '0';
 }
+
+/** The first identity of a label name, standing for that name in every scene. */
+export type MergedLabel<Identity extends LabelPlace = LabelPlace> = Identity & { labelCodeArr: string[] };
+
+/** One entry for each label name, in the order in which the names first occur. */
+export function mergeLabels<Identity extends LabelPlace>(identities: readonly Identity[]): MergedLabel<Identity>[] {
+  const merged = new Map<string, MergedLabel<Identity>>();
+  for (const identity of identities) {
+    const entry = merged.get(identity.labelName) ?? { ...identity, labelCodeArr: [] };
+    entry.labelCodeArr.push(identity.labelCode);
+    merged.set(identity.labelName, entry);
+  }
+  return [...merged.values()];
+}

@@ -1,4 +1,4 @@
-import { Component, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 
@@ -11,11 +11,17 @@ const OPEN_MS = 1000;
   host: { slot: 'fixed', style: 'display: contents' },
   template: `
     <ion-refresher #refresher slot="fixed" (ionRefresh)="start(refresher)">
-      <ion-refresher-content refreshingSpinner="crescent" />
+      <ion-refresher-content
+        refreshingSpinner="crescent"
+        [pullingText]="withTexts() ? '下拉刷新' : undefined"
+        [refreshingText]="withTexts() ? '努力加载中...' : undefined"
+      />
     </ion-refresher>
   `,
 })
 export class RefresherComponent {
+  /** Says in words what the spinner means. */
+  readonly withTexts = input(false);
   readonly refresh = output();
 
   protected start(refresher: IonRefresher): void {

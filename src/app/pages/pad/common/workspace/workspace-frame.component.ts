@@ -10,7 +10,7 @@ import type { LabelPlace } from '@/records/labels';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageLinks, type ModalLink } from '@/services/core/page-link';
 
-/** The panels of a workspace. The profile works; the others aren't built yet, and say so. */
+/** The panels of a workspace. The profile works; the others aren't built yet, and say so. Its content heads the questions. */
 @Component({
   selector: 'app-workspace-frame',
   imports: [DefaultAvatarPipe, IonContent, IonIcon],

@@ -1,0 +1,80 @@
+import { inject } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { describe, expect, it, vi } from 'vitest';
+import type { QuestionQueueItem } from '@/records/question';
+import { AnswererService } from '@/services/api/answerer.service';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks } from '@/services/core/page-link';
+import { ALL_LABELS } from '@/shared/label-choice';
+import { withScriptedServer } from '../../../../testing/scripted-server';
+import { TaskList } from './task-list';
+
+const FIND = '/velko/questionsQueue/find';
+const GRAB = '/velko/questionsQueue/grab';
+const IDENTITIES = [
+  { labelCode: '1', labelName: '数学', state: '2' },
+  { labelCode: '2', labelName: '英语', state: '-1' },
+  { labelCode: '3', labelName: '数学', state: '1' },
+];
+const TASK = { id: 'row', questionId: 'q', askerId: 'pupil', answererId: '', labelCode: '1' } as QuestionQueueItem;
+
+async function openList({ remembered = '', identities = IDENTITIES } = {}) {
+  const [go, onUncertified, confirm] = [vi.fn(), vi.fn(), vi.fn(async () => true)];
+  const create = () => new TaskList({ my: inject(AnswererService).my, source: 'loadQueuePage', onUncertified });
+  const bed = withScriptedServer(create, [{ provide: PageLinks, useValue: { go } }]);
+  Object.assign(bed.utils, { confirm });
+  TestBed.inject(GlobalData).updateUserProfile({ userId: 'me' });
+  if (remembered) localStorage.setItem('currentLabelName', remembered);
+  void bed.subject.loadLabelList();
+  await bed.agree('/velko/userAnswerer/my', identities);
+  const askedCodes = async () =>
+    (await bed.take(FIND)).map(({ request }) =>
+      new URL(request.urlWithParams, location.href).searchParams.get('labelCode'),
+    );
+  return { ...bed, list: bed.subject, go, onUncertified, confirm, askedCodes };
+}
+
+describe('the task list', () => {
+  it.each([
+    ['', '1,3'],
+    ['英语', '2'],
+    ['suggest', '1,3'],
+  ])('with "%s" remembered, starts on the codes %s', async (remembered, codes) => {
+    const { list, askedCodes } = await openList({ remembered });
+    expect(list.chips().map(({ text }) => text)).toEqual(['全部', '数学', '英语']);
+    expect(await askedCodes()).toEqual([codes]);
+  });
+
+  it('asks for every code under "全部", certified or not, and remembers only real labels', async () => {
+    const { list, askedCodes } = await openList();
+    list.selectLabel('英语');
+    list.selectLabel(ALL_LABELS);
+    expect(await askedCodes()).toEqual(['1,3', '2', '1,2,3']);
+    expect(localStorage.getItem('currentLabelName')).toBe('英语');
+  });
+
+  it('asks for no tasks without labels', async () => {
+    const { list, askedCodes } = await openList({ identities: [] });
+    expect([list.chips(), await askedCodes()]).toEqual([[], []]);
+  });
+
+  it('does not offer the own task, nor one whose very label is not certified', async () => {
+    const { list, utils, onUncertified, confirm } = await openList();
+    await list.gradConfirm({ ...TASK, askerId: 'me' });
+    expect(utils.showToast).toHaveBeenCalledWith('自已发布的订单哦');
+    for (const labelCode of ['2', '3', '4']) await list.gradConfirm({ ...TASK, labelCode });
+    expect(onUncertified).toHaveBeenCalledTimes(3);
+    expect(confirm).not.toHaveBeenCalled();
+  });
+
+  it('grabs once for a double tap, and opens the grabbed row again without asking', async () => {
+    const { list, take, agree, confirm, go } = await openList();
+    (await take(FIND))[0].flush({ code: 200, rows: [TASK], total: 1 });
+    void list.gradConfirm(TASK);
+    void list.gradConfirm(TASK);
+    expect(await agree(GRAB)).toEqual([{ id: 'row' }]);
+    await list.gradConfirm(list.rows()[0]);
+    expect(confirm).toHaveBeenCalledOnce();
+    expect(go.mock.calls.map(([, query]) => query)).toEqual([{ key: 'q' }, { key: 'q' }]);
+  });
+});

@@ -1,0 +1,72 @@
+import {
+  Component,
+  DestroyRef,
+  computed,
+  inject,
+  input,
+  type OnChanges,
+  type OnInit,
+  type SimpleChanges,
+} from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { PAGES } from '@/app.pages';
+import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
+import { TaskList } from '@/pages/common/tasks/task-list';
+import { TaskListEndComponent } from '@/pages/common/tasks/task-list-end.component';
+import type { QuestionQueueItem } from '@/records/question';
+import { AnswererService } from '@/services/api/answerer.service';
+import { AskerService } from '@/services/api/asker.service';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks } from '@/services/core/page-link';
+import { RefresherComponent } from '@/shared/refresher.component';
+import { TaskCardComponent } from './task-card.component';
+
+/** The tasks on the phone's home: an answerer takes them, an asker reads along. It fills its place and scrolls by itself. */
+@Component({
+  selector: 'tasks-pool',
+  imports: [IonContent, LabelStripComponent, RefresherComponent, TaskCardComponent, TaskListEndComponent],
+  templateUrl: './tasks-pool.component.html',
+  styleUrl: './tasks-pool.component.scss',
+})
+export class TaskPoolPage implements OnInit, OnChanges {
+  private readonly answerers = inject(AnswererService);
+  private readonly askers = inject(AskerService);
+  private readonly links = inject(PageLinks);
+  private readonly life = inject(DestroyRef);
+
+  /** Every new value but an empty one reloads labels and tasks. */
+  readonly refreshKey = input<string>();
+  /** Whether the host shows this list at present. */
+  readonly showRefresher = input(false);
+
+  protected readonly list = new TaskList({
+    my: () => (GlobalData.isTea() ? this.answerers.my() : this.askers.my()),
+    source: 'queryTasksPage',
+    onUncertified: ({ sceneName, labelName }) => this.openLabels(['需认证', sceneName, labelName].join('')),
+  });
+  protected readonly lacksLabels = computed(() => this.list.held.state() !== 'loading' && !this.list.hasLabels());
+
+  ngOnInit(): void {
+    void this.loadLabelList();
+  }
+
+  ngOnChanges({ refreshKey }: SimpleChanges<TaskPoolPage>): void {
+    if (refreshKey?.currentValue && !refreshKey.firstChange) void this.loadLabelList();
+  }
+
+  protected async loadLabelList(): Promise<void> {
+    const hasArrived = await this.list.loadLabelList();
+    if (hasArrived && !this.list.hasLabels() && !this.life.destroyed) this.openLabels();
+  }
+
+  protected gradTry(task: QuestionQueueItem): void {
+    if (task.id && GlobalData.isTea()) void this.list.gradConfirm(task);
+    else void this.links.go(PAGES.chat, { questionId: task.questionId });
+  }
+
+  /** The picker of the present mode, inside the home's tab. */
+  protected openLabels(msg?: string): void {
+    const picker = GlobalData.isTea() ? PAGES.teaLabels : PAGES.stuLabels;
+    void this.links.go({ ...picker, path: `${PAGES.home.path}/${picker.path}` }, { msg });
+  }
+}
