@@ -8,10 +8,13 @@ import { labelRoutes } from './routes/labels';
 import { dravelon } from './routes/dravelon';
 import { finance } from './routes/finance';
 import { login } from './routes/login';
+import { membership } from './routes/membership';
 import { notice } from './routes/notice';
 import { oss } from './routes/oss';
+import { questionChat } from './routes/question-chat';
 import { questionRoutes } from './routes/questions';
 import { rosters } from './routes/rosters';
+import { tasks } from './routes/tasks';
 import { user } from './routes/user';
 
 /** Every operation that the local server knows: one table for each service of the app. */
@@ -25,9 +28,12 @@ export const OPERATIONS: Routes = {
   ...finance,
   ...labelRoutes,
   ...login,
+  ...membership,
   ...notice,
   ...oss,
+  ...questionChat,
   ...questionRoutes,
   ...rosters,
+  ...tasks,
   ...user,
 };

@@ -8,7 +8,6 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'POST /velko/userAnswerer/signReply',
   'POST /velko/userAnswerer/signClose',
   'POST /velko/memberAnswerer/listAskers',
-  'POST /velko/memberAnswerer/listAnswerers',
   'GET /velko/memberAnswerer/:id',
 
   // apps.service.ts
@@ -26,7 +25,6 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'POST /velko/channelLabels/search',
   'POST /velko/channel/save',
   'POST /velko/channel/dissolution',
-  'GET /velko/channelAsker/search',
   'POST /velko/channelAsker/apply',
   'POST /velko/channelAsker/audit',
   'POST /velko/channelAsker/delete',
@@ -124,10 +122,8 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'POST /velko/mall/completedReturn',
 
   // membership.service.ts
-  'GET /velko/member/my',
   'POST /velko/membership/search',
   'GET /velko/membership/:id',
-  'POST /velko/membership/getMembershipLabels',
 
   // questions.service.ts
   'GET /velko/questions/asker',
@@ -137,22 +133,7 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'POST /velko/questions/stopTiming',
   'POST /velko/questions/updateTiming',
   'POST /velko/questions/complete',
-  'POST /velko/questions/evaluate',
   'POST /velko/questions/delete',
-  'POST /velko/questionsQueue/apply',
-  'POST /velko/questionsQueue/joinQueue',
-  'POST /velko/questionsQueue/cancel',
-  'POST /velko/questionsQueue/reward',
-  'POST /velko/questionsQueue/grab',
-  'POST /velko/questionsQueue/complete',
-  'GET /velko/questionsQueue/find',
-  'GET /velko/questionsQueue/queryTasksPage',
-  'GET /velko/questionsQueue/mine',
-  'POST /velko/questionsReply/loadWithQuestionId',
-  'GET /velko/questionsChat/loadPage',
-  'POST /velko/questionsChat/push',
-  'POST /velko/questionsChat/delete',
-  'POST /velko/questionsQueue/setRead',
 
   // rosters.service.ts
   'POST /velko/follow/check',

@@ -3,6 +3,7 @@ import type { LoginResult } from '@/records/user';
 import { refuse } from '../frame/operation';
 import { forgetUser, renameUser } from '../frame/store';
 import { ofUser, sumsOf, transfer, usable } from './ledger';
+import { awaitsPay } from './questions/billing';
 import { endAllSessions, startSession } from './sessions';
 import { loginResult, users, type User } from './users';
 import { wallets } from './wallets';
@@ -72,6 +73,7 @@ export function closeAccount(userId: string): void {
 function requireNothingPending(userId: string): void {
   const { frozen, onway } = sumsOf(ofUser(userId));
   if (frozen || onway) refuse('账号还有冻结或在途的资金，请结清后再试');
+  if (awaitsPay(userId)) refuse('还有进行中或待结算的答疑，请结算后再试');
 }
 
 function newSpreadCode(): string {

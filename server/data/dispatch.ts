@@ -7,6 +7,7 @@ import { FORMER_USER, Kind, type Stored } from '../frame/store';
 import { MINUTE, SECOND } from '../frame/time';
 import { certifiedOn } from './identities';
 import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions';
+import { abandon } from './questions/billing';
 import { isBlacklisted } from './rosters';
 
 const OFFER_TIME = 60 * SECOND;
@@ -58,7 +59,7 @@ export function grab(id: string, userId: string): void {
   const { state, answererId } = requireQuestion(id);
   if (state !== '0') refuse(answererId ? LOST_GRAB_TEXT : '用户答疑取消');
   const own = offerOf(id, userId);
-  if (!own || !isOpen(own)) refuse('派单已结束');
+  if (!own || !isOpen(own) || dispatches.get(id)?.isOver) refuse('派单已结束');
   const taken = changeQuestion(id, { state: '1', answererId: userId });
   tell(taken.askerId, SOLVE_CODE.taken, taken);
   endDispatch(taken, SOLVE_CODE.taken);
@@ -71,11 +72,10 @@ export function reject(id: string, userId: string): void {
   review(id);
 }
 
-export function cancel(id: string, userId: string): void {
-  const { askerId, state } = requireQuestion(id);
-  if (askerId !== userId) refuse('只能取消自己的提问');
-  if (state !== '0') refuse('问题已不在派单中，不能取消');
-  endDispatch(changeQuestion(id, { state: '-2' }), SOLVE_CODE.cancelled);
+/** Ends the search for a question that no longer needs one, if it is still running. */
+export function withdrawOffers(question: Question): void {
+  const dispatch = dispatches.get(question.id);
+  if (dispatch && !dispatch.isOver) endDispatch(question, SOLVE_CODE.cancelled);
 }
 
 /** Whether the question's dispatch, running or just over, has come to this user. */
@@ -104,7 +104,7 @@ function review(id: string): void {
   if (dispatch.isOver) {
     if (dispatch.end <= Date.now()) dispatches.remove(id);
   } else if (dispatch.end <= Date.now() || question.askerId === FORMER_USER) {
-    endDispatch(changeQuestion(id, { state: '-1' }), SOLVE_CODE.cancelled);
+    endDispatch(abandon(id, '-1'), SOLVE_CODE.cancelled);
   } else if (!dispatch.isAskerTold && !dispatch.offers.some(isOpen)) {
     dispatches.update(id, { isAskerTold: true });
     tell(question.askerId, SOLVE_CODE.nobody, question);
@@ -153,6 +153,6 @@ function putOffers(id: string, offers: Offer[]): void {
   dispatches.update(id, { offers: [...others, ...offers] });
 }
 
-function tell(userId: string, code: SolveMessage['code'], { id, askerId, channelCode, state }: Question): void {
+export function tell(userId: string, code: SolveMessage['code'], { id, askerId, channelCode, state }: Question): void {
   push(userId, { type: 'solve', code, tid: id, uid: askerId, channelCode, state });
 }

@@ -1,4 +1,4 @@
-import type { DispatchOptions, QuestionInfo } from '@/records/question';
+import { QUESTION_KINDS, type DispatchOptions, type QuestionInfo, type QuestionQueueItem } from '@/records/question';
 import { refuse } from '../frame/operation';
 import { Kind } from '../frame/store';
 import { timeText } from '../frame/time';
@@ -6,11 +6,24 @@ import { faceOf } from './users';
 
 type Joined = 'askerName' | 'askerAvatar' | 'answererName' | 'answererAvatar';
 
-/** A question as it is stored: without the faces of its parties, and with its sums in fen. */
-export interface Question extends Omit<QuestionInfo, Joined | 'money' | 'reward'> {
+/** What a question costs and who bears it. It is fixed when the question is asked. */
+export interface Terms extends Pick<QuestionInfo, 'memId'> {
   /** For the question, or for each minute. */
   priceFen: number;
+  /** What the marketplace pays the answerer in the asker's place. */
+  subsidyFen: number;
+  isFreeTry: boolean;
+}
+
+/** A question as it is stored: without the faces of its parties, and with its sums in fen. */
+export interface Question
+  extends
+    Omit<QuestionInfo, Joined | 'money' | 'reward'>,
+    Terms,
+    Pick<QuestionQueueItem, 'askerFlag' | 'answererFlag'> {
   rewardFen: number;
+  /** When it came into its state, in milliseconds. Its deadlines count from here. */
+  stateTime: number;
 }
 
 /** Questions and orders both name rooms by their bare id, so they share one sequence. */
@@ -21,6 +34,7 @@ export const questions = new Kind<Question>('question', {
     return online ? { cfg: JSON.stringify({ ...JSON.parse(question.cfg), online }) } : {};
   },
   sequence: 'order',
+  defaults: { subsidyFen: 0, isFreeTry: false, askerFlag: '1', answererFlag: '1', stateTime: 0 },
 });
 
 export function requireQuestion(id: string): Readonly<Question> {
@@ -28,7 +42,12 @@ export function requireQuestion(id: string): Readonly<Question> {
 }
 
 export function changeQuestion(id: string, changes: Partial<Omit<Question, 'id'>>): Readonly<Question> {
-  return questions.update(id, { ...changes, updateTime: timeText() });
+  return questions.update(id, { ...changes, ...(changes.state && { stateTime: Date.now() }), updateTime: timeText() });
+}
+
+/** Whether it is answered by a recording. All other kinds are answered in a room. */
+export function isTask({ kinds }: Pick<Question, 'kinds'>): boolean {
+  return kinds === QUESTION_KINDS.task || kinds === QUESTION_KINDS.familyTask;
 }
 
 /** Whether the user asked the question or answers it. */
@@ -41,7 +60,8 @@ export function namedAnswerers({ cfg }: Question): string[] {
   return (JSON.parse(cfg) as DispatchOptions).online?.split(',') ?? [];
 }
 
-export function questionInfo({ priceFen, rewardFen, ...question }: Question): QuestionInfo {
+export function questionInfo(stored: Question): QuestionInfo {
+  const { priceFen, rewardFen, subsidyFen, isFreeTry, stateTime, askerFlag, answererFlag, ...question } = stored;
   const asker = faceOf(question.askerId);
   const answerer = question.answererId ? faceOf(question.answererId) : { name: '', avatar: '' };
   return {

@@ -38,6 +38,10 @@ export function cashOut(userId: string, fen: number, payout: PayoutAccount): voi
   afterCommit(() => recentCashouts.set(request, true));
 }
 
+export function addFreeTries(userId: string, count: number): void {
+  wallets.update(userId, { freeTries: walletOf(userId).freeTries + count });
+}
+
 /** Books what a user had before the books began. */
 export function bookOpeningSum(userId: string, fen: number, createTime?: string): void {
   transfer({ from: OUTSIDE, to: usable(ofUser(userId)), fen, title: '期初余额', purpose: 'top-up', createTime });

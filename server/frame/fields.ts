@@ -20,6 +20,17 @@ export function matches(sent: unknown, value: string): boolean {
   return (filter(sent) ?? value) === value;
 }
 
+/** Whether a record's value passes a sent filter that may name several, joined by commas. */
+export function matchesAny(sent: unknown, value: string): boolean {
+  return filter(sent)?.split(',').includes(value) ?? true;
+}
+
+/** A sent whole number, refused with `msg` unless it lies in the range. */
+export function wholeNumber(value: unknown, min: number, max: number, msg: string): number {
+  const result = Number(text(value) || NaN);
+  return Number.isInteger(result) && result >= min && result <= max ? result : refuse(msg);
+}
+
 /** A sent value that must be one of a few codes. */
 export function oneOf<const Code extends string>(value: unknown, codes: readonly Code[]): Code {
   return codes.find((code) => code === text(value)) ?? refuse('参数不正确');

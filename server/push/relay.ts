@@ -4,7 +4,7 @@ import { agreeOnRoom, pushedCalls } from '../data/calls';
 import { requireUser } from '../data/users';
 import { oneOf, text } from '../frame/fields';
 import { refuse, type Fields } from '../frame/operation';
-import { partiesOfChat } from '../rooms/access';
+import { mayNotify } from '../rooms/access';
 import { publish } from './publish';
 
 const NOT_ALLOWED = '不能发送这条消息';
@@ -45,8 +45,7 @@ function followCall(signal: Fields, from: string, to: string): void {
 
 function checkChat(notice: Fields, from: string, to: string): void {
   const ids = [notice['questionId'], notice['orderId']].filter(Boolean);
-  const parties = (ids.length === 1 && partiesOfChat(text(ids[0]))) || [];
-  if (!parties.includes(from) || !parties.includes(to)) refuse(NOT_ALLOWED);
+  if (ids.length !== 1 || !mayNotify(from, to, text(ids[0]))) refuse(NOT_ALLOWED);
 }
 
 function checkPeek(peek: Fields, from: string, to: string): void {

@@ -1,10 +1,23 @@
 import { calls, whoAgreedOn } from '../data/calls';
 import { questions } from '../data/questions';
+import { mayWrite } from '../data/questions/access';
 import { settings } from '../frame/settings';
 
 /** The one rule of who may be in a room. A room's name is also its audio/video channel. */
 export function mayEnter(userId: string, roomId: string): boolean {
-  return roomId === settings.testChannel || partiesOfRoom(roomId).includes(userId);
+  return roomId === settings.testChannel || partiesOfRoom(roomId).includes(userId) || isGuestOfChat(userId, roomId);
+}
+
+/** Whether the user may take part in the chat that a bare id names, without being one of its parties. */
+function isGuestOfChat(userId: string, id: string): boolean {
+  const question = questions.get(id);
+  return !!question && mayWrite(userId, question);
+}
+
+/** Whether one user may tell another of a new line in a chat: its parties each other, and a guest its asker. */
+export function mayNotify(from: string, to: string, id: string): boolean {
+  const parties = partiesOfChat(id) ?? [];
+  return parties.includes(from) ? parties.includes(to) : isGuestOfChat(from, id) && to === questions.get(id)?.askerId;
 }
 
 /** Who belongs to a room: the parties of the record that names it, or else the two who agreed on it in a call. */
@@ -21,7 +34,7 @@ function partiesOfRecord(roomId: string): string[] | undefined {
 }
 
 /** The parties of what a bare id names: its chat, and the room of a video purchase, go by that id. */
-export function partiesOfChat(id: string): string[] | undefined {
+function partiesOfChat(id: string): string[] | undefined {
   return partiesOfQuestion(id);
 }
 

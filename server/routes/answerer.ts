@@ -48,6 +48,9 @@ export const answerer: Routes = {
     if (!identities.length) refuse(filter(body['id']) ? NOT_MINE : '请先选择答疑标签');
     identities.forEach(({ id }) => answerers().update(id, { free }));
   },
+
+  // Nobody can sign an answerer yet.
+  'POST /velko/memberAnswerer/listAnswerers': () => ({ data: [] }),
 };
 
 function heldBy(userId: string): Readonly<Answerer>[] {

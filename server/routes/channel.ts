@@ -10,6 +10,8 @@ export const channel: Routes = {
       .filter(({ labelCode }) => matches(body['labelCode'], labelCode))
       .map(priceInfo),
   }),
+  // Nobody can join a channel yet.
+  'GET /velko/channelAsker/search': () => ({ rows: [], total: 0 }),
 };
 
 function priceInfo({ id, labelCode, pricePiece, priceTime }: LabelPrices): ChannelLabelInfo {

@@ -1,70 +1,54 @@
-import { QUESTION_KINDS, type DispatchOptions } from '@/records/question';
+import { QUESTION_KINDS, type DispatchOptions, type QuestionKinds } from '@/records/question';
 import { jsonObject } from '@/basics/values';
-import { cancel, grab, reject, startDispatch, wasOffered } from '../data/dispatch';
-import { placeOf, requireLabel } from '../data/labels';
-import { ofUser, sumsOf } from '../data/ledger';
-import { coveringPurchase } from '../data/memberships';
-import { priceOf, type PricedQuestion } from '../data/prices';
-import { isParty, questionInfo, questions, requireQuestion, type Question } from '../data/questions';
-import { walletOf } from '../data/wallets';
-import { oneOf, text, webAddress } from '../frame/fields';
+import { grab, reject, startDispatch, wasOffered } from '../data/dispatch';
+import { questionInfo, requireQuestion } from '../data/questions';
+import { requireReadable } from '../data/questions/access';
+import { addQuestion, cancel, type Draft } from '../data/questions/asking';
+import { evaluate } from '../data/questions/settlement';
+import { oneOf, sized, text, webAddress, wholeNumber } from '../frame/fields';
 import { refuse, type Call, type Routes } from '../frame/operation';
-import { timeText } from '../frame/time';
 
 const MAX_TITLE_LENGTH = 100;
+const MAX_EVALUATION_LENGTH = 100;
 
 export const questionRoutes: Routes = {
   'POST /velko/questions/ask': (call) => {
-    const question = addQuestion(call);
+    const question = addQuestion({
+      ...draftOf(call, [QUESTION_KINDS.live]),
+      batch: oneOf(call.body['batch'] || '0', ['0', '1']),
+      cfg: JSON.stringify(dispatchOptions(call.body['cfg'])),
+    });
     startDispatch(question);
     return { data: question.id };
   },
   'POST /velko/questions/grab': ({ userId, body }) => grab(text(body['id']), userId),
   'POST /velko/questions/reject': ({ userId, body }) => reject(text(body['id']), userId),
   'POST /velko/questions/cancel': ({ userId, body }) => cancel(text(body['id']), userId),
-  'GET /velko/questions/:id': ({ userId, params }) => {
-    const question = requireQuestion(params['id']);
-    if (!isParty(question, userId) && !wasOffered(question.id, userId)) refuse('无权查看该问题');
-    return { data: questionInfo(question) };
-  },
+  'POST /velko/questions/evaluate': ({ userId, body }) =>
+    evaluate(text(body['questionId']), userId, {
+      answererStars: wholeNumber(body['stars'], 1, 5, '请给星级评分'),
+      answererDesc: sized(body['evaluateDesc'], 0, MAX_EVALUATION_LENGTH, '评价过长，请减少字数'),
+    }),
+  'GET /velko/questions/:id': ({ userId, params: { id } }) => ({
+    data: questionInfo(wasOffered(id, userId) ? requireQuestion(id) : requireReadable(id, userId)),
+  }),
 };
 
-function addQuestion({ userId, body }: Call): Readonly<Question> {
-  const label = requireLabel(text(body['labelCode']));
-  const channelCode = text(body['channelCode']);
-  const batch = oneOf(body['batch'] || '0', ['0', '1']);
-  const level = Number(oneOf(body['answererLevel'] || '1', ['1', '2', '3']));
-  return questions.add({
-    ...placeOf(label.id),
-    ...affordablePrice(userId, { labelCode: label.id, channelCode, batch, level }),
-    ...(label.isCharity && { charityFlag: '1' }),
-    state: '0',
-    kinds: oneOf(body['kinds'] || QUESTION_KINDS.live, [QUESTION_KINDS.live]),
-    batch,
-    channelCode,
-    answererLevel: level,
+/** What a live question and a task are both asked with. Without `kinds` it is the first that the operation allows. */
+export function draftOf({ userId, body }: Call, allowed: QuestionKinds[]): Draft {
+  return {
+    askerId: userId,
+    kinds: oneOf(body['kinds'] || allowed[0], allowed),
+    labelCode: text(body['labelCode']),
+    channelCode: text(body['channelCode']),
+    answererLevel: Number(oneOf(body['answererLevel'] || '1', ['1', '2', '3'])),
     title: text(body['title'], MAX_TITLE_LENGTH),
     content: text(body['content']),
-    cfg: JSON.stringify(dispatchOptions(body['cfg'])),
     imgUrl: webAddress(body['imgUrl']),
     voiceUrl: webAddress(body['voiceUrl']),
     videoUrl: webAddress(body['videoUrl']),
     cityCode: text(body['cityCode'], 20),
-    askerId: userId,
-    answererId: '',
-    rewardFen: 0,
-    duration: 0,
-    updateTime: timeText(),
-  });
-}
-
-/** Nothing is paid yet, but the asker must be able to. A membership covers single questions in the default channel. */
-function affordablePrice(userId: string, asked: PricedQuestion): Pick<Question, 'priceFen' | 'memId'> {
-  const membership = asked.batch === '0' && !asked.channelCode && coveringPurchase(userId, asked.labelCode);
-  if (membership) return { priceFen: 0, memId: membership.id };
-  const priceFen = Math.round(priceOf(asked) * 100);
-  if (sumsOf(ofUser(userId)).usable < priceFen && walletOf(userId).freeTries < 1) refuse('余额不足');
-  return { priceFen, memId: '' };
+  };
 }
 
 function dispatchOptions(sent: unknown): DispatchOptions {

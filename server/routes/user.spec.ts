@@ -87,7 +87,7 @@ describe.each([
   it.each([pupil, teacher])('stands in no record of any kind: $name', async ({ id }) => {
     const device = connectDevice(teacher.id);
     const cfg = JSON.stringify({ online: teacher.id });
-    await call(pupil.id, 'POST /velko/questions/ask', { labelCode: LABELS.maths.labelCode, cfg });
+    await call(pupil.id, 'POST /velko/questions/ask', { labelCode: LABELS.charity.labelCode, cfg });
     expect(device.texts).toHaveLength(1);
     device.close();
 

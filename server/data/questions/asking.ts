@@ -1,0 +1,58 @@
+import { SOLVE_CODE } from '@/records/push-messages';
+import { QUESTION_KINDS } from '@/records/question';
+import { refuse } from '../../frame/operation';
+import type { Fresh } from '../../frame/store';
+import { timeText } from '../../frame/time';
+import { tell, withdrawOffers } from '../dispatch';
+import { placeOf, requireLabel } from '../labels';
+import { changeQuestion, isTask, questions, requireQuestion, type Question } from '../questions';
+import { abandon, charge, termsOf } from './billing';
+
+/** What an asker decides about a new question. */
+export type Draft = Pick<Question, 'askerId' | 'kinds' | 'labelCode'> &
+  Partial<Pick<Question, 'batch' | 'channelCode' | 'answererLevel' | 'answererId' | 'cfg' | 'cityCode'>> &
+  Partial<Pick<Question, 'title' | 'content' | 'imgUrl' | 'voiceUrl' | 'videoUrl'>>;
+
+/** A question as it starts, with its terms. One that has its answerer already needs no search. */
+export function newQuestion(draft: Draft): Fresh<Question> {
+  const texts = { title: '', content: '', imgUrl: '', voiceUrl: '', videoUrl: '', cityCode: '', cfg: '{}' };
+  const asked = { ...texts, batch: '0' as const, channelCode: '', answererLevel: 1, answererId: '', ...draft };
+  return {
+    ...asked,
+    ...placeOf(asked.labelCode),
+    ...termsOf(asked),
+    ...(requireLabel(asked.labelCode).isCharity && { charityFlag: '1' }),
+    state: asked.answererId ? '1' : '0',
+    stateTime: Date.now(),
+    updateTime: timeText(),
+    rewardFen: 0,
+    duration: 0,
+    askerFlag: '1',
+    answererFlag: '1',
+  };
+}
+
+/** Stores a new question and takes what it costs. */
+export function addQuestion(draft: Draft): Readonly<Question> {
+  const question = questions.add(newQuestion(draft));
+  charge(question);
+  return question;
+}
+
+/** The asker takes back a question that nobody has taken. */
+export function cancel(id: string, userId: string): void {
+  const { askerId, state } = requireQuestion(id);
+  if (askerId !== userId) refuse('只能取消自己的提问');
+  if (state !== '0') refuse('问题已不在派单中，不能取消');
+  withdrawOffers(abandon(id, '-2'));
+}
+
+/** The answerer lets go of a question. Only a task of the hall can wait for another. */
+export function giveUp(question: Question): void {
+  const { id, askerId, kinds, state } = question;
+  if (state !== '1') refuse('问题已不在答疑中，不能撤消');
+  if (kinds === QUESTION_KINDS.task) return void changeQuestion(id, { state: '0', answererId: '' });
+  const ended = abandon(id, '-3');
+  // This push takes its receiver out of whatever room is open.
+  if (!isTask(ended)) tell(askerId, SOLVE_CODE.cancelled, ended);
+}

@@ -1,0 +1,76 @@
+import { QUESTION_KINDS } from '@/records/question';
+import { refuse } from '../../frame/operation';
+import { FORMER_USER } from '../../frame/store';
+import { requireLabel } from '../labels';
+import { MARKETPLACE, frozen, heldFor, ofUser, sumsOf, transfer, usable, type Holder } from '../ledger';
+import { coveringPurchase } from '../memberships';
+import { priceOf } from '../prices';
+import { changeQuestion, isTask, questions, requireQuestion, type Question, type Terms } from '../questions';
+import { addFreeTries, walletOf } from '../wallets';
+
+type Asked = Pick<Question, 'askerId' | 'kinds' | 'channelCode' | 'labelCode' | 'answererLevel' | 'batch'>;
+
+const FREE: Terms = { priceFen: 0, subsidyFen: 0, isFreeTry: false, memId: '' };
+
+/** The one choice of what a new question costs and what covers it. The first line that applies decides. */
+export function termsOf(asked: Asked): Terms {
+  const { askerId, kinds, channelCode, labelCode, answererLevel: level, batch } = asked;
+  const priceFen = Math.round(priceOf({ channelCode, labelCode, level, batch }) * 100);
+  if (kinds === QUESTION_KINDS.familyTask || requireLabel(labelCode).isCharity) return FREE;
+  if (batch === '1' || channelCode) return { ...FREE, priceFen };
+  const membership = coveringPurchase(askerId, labelCode);
+  if (membership) return { ...FREE, subsidyFen: priceFen, memId: membership.id };
+  if (walletOf(askerId).freeTries > 0) return { ...FREE, priceFen, subsidyFen: priceFen, isFreeTry: true };
+  return { ...FREE, priceFen };
+}
+
+/** Whose money pays a question's price or its minutes. A reward is always the asker's. */
+export function payerOf({ askerId }: Question): Holder {
+  return ofUser(askerId);
+}
+
+/** Takes what a new question costs. Minutes are paid as they begin, so here the first need only be there. */
+export function charge(question: Question): void {
+  const { askerId, isFreeTry, batch, priceFen } = question;
+  if (isFreeTry) addFreeTries(askerId, -1);
+  else if (batch === '0') freeze(question, payerOf(question), priceFen, '提问');
+  else if (sumsOf(payerOf(question)).usable < priceFen) refuse('余额不足');
+}
+
+export function addReward(id: string, userId: string, fen: number): void {
+  const question = requireQuestion(id);
+  if (question.askerId !== userId) refuse('只能给自己的提问加赏');
+  if (question.state !== '0') refuse('问题已不在派单中，不能加赏');
+  freeze(question, ofUser(userId), fen, '加赏');
+  changeQuestion(id, { rewardFen: question.rewardFen + fen });
+}
+
+/** Holds money for a question, until it is paid out or given back. `what` follows the label's name in the money log. */
+export function freeze({ id, labelName }: Question, payer: Holder, fen: number, what: string): void {
+  transfer({ from: usable(payer), to: frozen(payer), fen, title: labelName + what, purpose: 'hold', subjectId: id });
+}
+
+/** The only way to end a question without an answer: all that is held for it goes back, and so does its free try. */
+export function abandon(id: string, state: '-1' | '-2' | '-3'): Readonly<Question> {
+  const { askerId, labelName, isFreeTry, state: before } = requireQuestion(id);
+  if (!['0', '1', '2'].includes(before)) refuse('问题已结束');
+  const title = `${labelName}提问退回`;
+  for (const { place, fen } of heldFor(id))
+    transfer({ from: place, to: usable(place.holder), fen, title, purpose: 'release', subjectId: id });
+  if (isFreeTry && askerId !== FORMER_USER) addFreeTries(askerId, 1);
+  return changeQuestion(id, { state });
+}
+
+/** Pays the answerer all that is held for the question, and what the marketplace owes for it. There is no commission. */
+export function payOut({ id, answererId, labelName, subsidyFen }: Question): void {
+  const earning = { to: usable(ofUser(answererId)), purpose: 'earning', subjectId: id } as const;
+  for (const { place, fen } of heldFor(id)) transfer({ ...earning, from: place, fen, title: `${labelName}答疑收入` });
+  transfer({ ...earning, from: MARKETPLACE, fen: subsidyFen, title: `${labelName}答疑收入（平台支付）` });
+}
+
+/** Whether a lesson that the user gives is running, or an answer of theirs is not settled yet. */
+export function awaitsPay(userId: string): boolean {
+  return questions
+    .filter(({ answererId }) => answererId === userId)
+    .some((question) => ['2', '3'].includes(question.state) || (question.state === '1' && !isTask(question)));
+}

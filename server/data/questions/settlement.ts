@@ -1,0 +1,33 @@
+import { SOLVE_CODE } from '@/records/push-messages';
+import { onDeadline } from '../../frame/deadlines';
+import { refuse } from '../../frame/operation';
+import { settings } from '../../frame/settings';
+import { SECOND } from '../../frame/time';
+import { tell } from '../dispatch';
+import { changeQuestion, isTask, questions, requireQuestion, type Question } from '../questions';
+import { payOut } from './billing';
+
+type Rating = Required<Pick<Question, 'answererStars' | 'answererDesc'>>;
+
+onDeadline(questions, settlementTime, settle);
+
+/** A room asks for the rating before its answerer reports the end, so a lesson is rated while it still runs. */
+export function evaluate(id: string, userId: string, rating: Rating): void {
+  const question = requireQuestion(id);
+  const { askerId, state } = question;
+  if (askerId !== userId) refuse('只能评价自己的提问');
+  if (state === '3' || state === '4') refuse('该问题已评价或已结算');
+  if (state !== '2' && (state !== '1' || isTask(question))) refuse('该问题现在不能评价');
+  changeQuestion(id, { ...rating, state: '3' });
+}
+
+/** The only way in which a question is paid for. */
+export function settle(question: Question): void {
+  payOut(question);
+  tell(question.answererId, SOLVE_CODE.closed, changeQuestion(question.id, { state: '4' }));
+}
+
+function settlementTime({ state, stateTime }: Question): number | undefined {
+  if (state === '3') return stateTime;
+  return state === '2' ? stateTime + settings.ratingSeconds * SECOND : undefined;
+}

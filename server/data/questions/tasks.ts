@@ -1,0 +1,92 @@
+import { LOST_GRAB_TEXT } from '@/records/push-messages';
+import { QUESTION_KINDS, type QuestionQueueItem, type QuestionReply } from '@/records/question';
+import { onDeadline } from '../../frame/deadlines';
+import { refuse } from '../../frame/operation';
+import { FORMER_USER, Kind, type Stored } from '../../frame/store';
+import { DAY } from '../../frame/time';
+import { isOnline } from '../../push/presence';
+import { areBound } from '../bindings';
+import { withdrawOffers } from '../dispatch';
+import { answererOf } from '../identities';
+import { changeQuestion, isParty, isTask, questionInfo, questions, requireQuestion, type Question } from '../questions';
+import { isBlacklisted } from '../rosters';
+import { mayRead } from './access';
+import { addQuestion, giveUp, type Draft } from './asking';
+import { abandon } from './billing';
+
+/** How long an answerer may keep a task without explaining it. */
+const HOLD_TIME = 7 * DAY;
+
+/** A task's one recorded explanation, under the question's id. */
+export const replies = new Kind<Stored & Omit<QuestionReply, 'questionId'>>('reply');
+
+onDeadline(questions, lapseTime, (task) => (task.state === '0' ? abandon(task.id, '-1') : giveUp(task)));
+
+/** Posts a task for the hall or for the answerer that it names. It rings nobody. */
+export function addTask(draft: Draft): Readonly<Question> {
+  const task = addQuestion(draft);
+  if (task.answererId || task.kinds === QUESTION_KINDS.familyTask) requireFit(task.answererId, task);
+  return task;
+}
+
+/** Turns a live question that nobody has taken into a task, with the same id and money. */
+export function publish(id: string, userId: string): void {
+  const { askerId, kinds, batch, state } = requireQuestion(id);
+  if (askerId !== userId) refuse('只能发布自己的提问');
+  if (state !== '0' || kinds !== QUESTION_KINDS.live) refuse('问题已不在派单中，不能发布');
+  if (batch === '1') refuse('计时的提问不能发布为任务');
+  // Everybody reads a task, and whom the asker had picked is not their business.
+  withdrawOffers(changeQuestion(id, { kinds: QUESTION_KINDS.task, cfg: '{}' }));
+}
+
+/** The first to come wins. Nobody gets a push, as "taken" would lead the asker into a live room. */
+export function grabTask(id: string, userId: string): void {
+  const task = requireQuestion(id);
+  if (task.kinds !== QUESTION_KINDS.task) refuse('任务不存在');
+  if (task.state === '1' && task.answererId === userId) return;
+  if (task.state !== '0') refuse(task.answererId ? LOST_GRAB_TEXT : '用户答疑取消');
+  if (requireFit(userId, task) < task.answererLevel) refuse('您的级别低于该任务要求的答主级别');
+  changeQuestion(id, { state: '1', answererId: userId });
+}
+
+/** Stores the explanation. Until the evaluation it may be replaced, which does not put off the settlement. */
+export function handIn({ questionId: id, ...reply }: QuestionReply, userId: string): void {
+  const task = requireQuestion(id);
+  if (!isTask(task) || task.answererId !== userId) refuse('您没有承接该任务');
+  if (task.state !== '1' && task.state !== '2') refuse('任务已结束，不能再提交讲解');
+  replies.add({ id, ...reply });
+  changeQuestion(id, { duration: reply.duration, ...(task.state === '1' && { state: '2' }) });
+}
+
+/** The tasks that the lists show a user: all that have not been called off. */
+export function tasksFor(userId: string): Readonly<Question>[] {
+  return questions
+    .filter(({ kinds, state }) => kinds === QUESTION_KINDS.task && Number(state) >= 0)
+    .filter((task) => mayRead(userId, task) && (isParty(task, userId) || !isBlacklisted(userId, task.askerId)));
+}
+
+/** A question as a row of the queue. It has its `id` while the user can grab it or go on with it. */
+export function queueItem(question: Question, userId: string): QuestionQueueItem {
+  const { id, ...info } = questionInfo(question);
+  const { state, askerId, answererId, askerFlag, answererFlag, memId, batch } = question;
+  const isQueued = isTask(question) && (state === '0' || (state === '1' && answererId === userId));
+  const mode = memId ? '1' : batch === '1' ? '3' : '2';
+  return { ...info, ...(isQueued && { id }), questionId: id, online: isOnline(askerId), askerFlag, answererFlag, mode };
+}
+
+/** Refuses whoever may not answer the task, and answers the user's level on its label. */
+function requireFit(userId: string, { askerId, kinds, labelCode }: Question): number {
+  if (userId === askerId) refuse('不能承接自己的提问');
+  if (isBlacklisted(userId, askerId)) refuse('双方在黑名单中，不能承接');
+  if (kinds === QUESTION_KINDS.familyTask) return areBound(userId, askerId) ? 0 : refuse('对方不是您的关联账号');
+  const identity = answererOf(userId, labelCode);
+  return identity?.state === '2' ? identity.level : refuse('答主尚未通过该标签的认证');
+}
+
+/** When a task can't stay as it is: its holder has kept it too long, or the account that it waits on is closed. */
+function lapseTime(question: Question): number | undefined {
+  const { state, stateTime, askerId, answererId } = question;
+  if (!isTask(question)) return undefined;
+  if (state === '1') return answererId === FORMER_USER ? 0 : stateTime + HOLD_TIME;
+  return state === '0' && askerId === FORMER_USER ? 0 : undefined;
+}

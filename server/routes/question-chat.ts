@@ -1,0 +1,36 @@
+import type { ChatContent } from '@/records/chat';
+import { jsonObject } from '@/basics/values';
+import { requireReadable } from '../data/questions/access';
+import { addMessage, logOf, markRead, messages } from '../data/questions/chat';
+import { text, webAddress } from '../frame/fields';
+import { refuse, type Routes } from '../frame/operation';
+import { page } from '../frame/paging';
+
+const MAX_CONTENT_LENGTH = 20_000;
+
+export const questionChat: Routes = {
+  'GET /velko/questionsChat/loadPage': ({ userId, query }) =>
+    page(logOf(requireReadable(text(query['relationId']), userId).id), query),
+  'POST /velko/questionsChat/push': ({ userId, body }) => ({
+    data: addMessage(text(body['relationId']), userId, JSON.stringify(chatContent(body['content']))).id,
+  }),
+  'POST /velko/questionsChat/delete': ({ userId, body }) => {
+    const { id, fromUserId } = messages.get(text(body['id'])) ?? refuse('消息不存在');
+    if (fromUserId !== userId) refuse('只能撤销自己的消息');
+    messages.remove(id);
+  },
+  'POST /velko/questionsQueue/setRead': ({ userId, body }) => markRead(text(body['questionId']), userId),
+};
+
+/** The five fields of a sent message, and nothing else that its JSON text may hold. */
+function chatContent(sent: unknown): ChatContent {
+  const { txt, pic, voice, video, file } = jsonObject<ChatContent>(text(sent, MAX_CONTENT_LENGTH), {});
+  const content = {
+    txt: text(txt, MAX_CONTENT_LENGTH),
+    pic: webAddress(pic),
+    voice: webAddress(voice),
+    video: webAddress(video),
+    file: webAddress(file),
+  };
+  return Object.values(content).some(Boolean) ? content : refuse('消息不能为空');
+}

@@ -1,0 +1,79 @@
+import type { Data, Page } from '@/records/api-response';
+import { QUESTION_KINDS, type QuestionQueueItem, type QuestionReply } from '@/records/question';
+import { stringToJson } from '@/basics/values';
+import { isParty, questions, requireQuestion, type Question } from '../data/questions';
+import { requireReadable } from '../data/questions/access';
+import { cancel, giveUp } from '../data/questions/asking';
+import { addReward } from '../data/questions/billing';
+import { isUnread } from '../data/questions/chat';
+import { addTask, grabTask, handIn, publish, queueItem, replies, tasksFor } from '../data/questions/tasks';
+import { matches, matchesAny, text, webAddress, wholeNumber } from '../frame/fields';
+import { refuse, type Call, type Fields, type Routes } from '../frame/operation';
+import { page } from '../frame/paging';
+import { draftOf } from './questions';
+
+const MAX_REWARD_YUAN = 20;
+
+export const tasks: Routes = {
+  'POST /velko/questionsQueue/apply': (call) => {
+    const draft = draftOf(call, [QUESTION_KINDS.task, QUESTION_KINDS.familyTask]);
+    return { data: addTask({ ...draft, answererId: text(call.body['answererId']) }).id };
+  },
+  'POST /velko/questionsQueue/joinQueue': ({ userId, body }) => publish(text(body['id']), userId),
+  'POST /velko/questionsQueue/cancel': ({ userId, body }) => {
+    const question = requireQuestion(text(body['questionId']));
+    return question.answererId === userId ? giveUp(question) : cancel(question.id, userId);
+  },
+  'POST /velko/questionsQueue/reward': ({ userId, body }) => {
+    const yuan = wholeNumber(body['reward'], 1, MAX_REWARD_YUAN, `赏金须为1到${MAX_REWARD_YUAN}元的整数`);
+    addReward(text(body['id']), userId, yuan * 100);
+  },
+
+  'GET /velko/questionsQueue/find': (call) =>
+    queuePage(
+      call,
+      listedTasks(call).filter(({ state }) => state === '0'),
+    ),
+  'GET /velko/questionsQueue/queryTasksPage': (call) => queuePage(call, listedTasks(call)),
+  // The lists read only one page of it for their unread marks, so those come first.
+  'GET /velko/questionsQueue/mine': (call) => {
+    const { userId, query } = call;
+    const own = questions
+      .filter((question) => isParty(question, userId))
+      .filter(
+        ({ askerId, answererId }) => matches(query['askerId'], askerId) && matches(query['answererId'], answererId),
+      )
+      .toReversed()
+      .toSorted((a, b) => Number(isUnread(b, userId)) - Number(isUnread(a, userId)));
+    return queuePage({ ...call, query: { ...query, orderByColumn: '' } }, own);
+  },
+
+  'POST /velko/questionsQueue/grab': ({ userId, body }) => grabTask(text(body['id']), userId),
+  'POST /velko/questionsQueue/complete': ({ userId, body }) => handIn(sentReply(body), userId),
+  'POST /velko/questionsReply/loadWithQuestionId': ({ userId, body }): Partial<Data<QuestionReply>> => {
+    const questionId = requireReadable(text(body['questionId']), userId).id;
+    const reply = replies.get(questionId);
+    return { data: reply && { ...reply, questionId } };
+  },
+};
+
+function listedTasks({ userId, query }: Call): Question[] {
+  return tasksFor(userId).filter(({ labelCode }) => matchesAny(query['labelCode'], labelCode));
+}
+
+function queuePage({ userId, query }: Call, listed: Question[]): Page<QuestionQueueItem> {
+  const { rows, total } = page(listed, query);
+  return { rows: rows.map((question) => queueItem(question, userId)), total };
+}
+
+function sentReply(body: Fields): QuestionReply {
+  // A long recording is limited by the size of a request alone.
+  const content = text(body['content'], Infinity);
+  return {
+    questionId: text(body['questionId']),
+    duration: wholeNumber(body['duration'], 1, Infinity, '讲解时长不正确'),
+    voiceUrl: webAddress(body['voiceUrl']) || refuse('讲解缺少录音'),
+    imgUrl: webAddress(body['imgUrl']) || null,
+    content: stringToJson(content) ? content : refuse('讲解内容不正确'),
+  };
+}
