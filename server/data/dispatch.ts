@@ -1,14 +1,15 @@
 import { LOST_GRAB_TEXT, SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
-import { guarded, onDeadline } from '../frame/deadlines';
+import { onDeadline } from '../frame/deadlines';
 import { refuse } from '../frame/operation';
-import { isOnline, presenceEvents, stateOf } from '../push/presence';
-import { push } from '../push/publish';
+import { isOnline, stateOf } from '../push/presence';
+import { tell } from '../push/solve-news';
 import { FORMER_USER, Kind, type Stored } from '../frame/store';
 import { MINUTE, SECOND } from '../frame/time';
 import { certifiedOn } from './identities';
 import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions';
 import { abandon } from './questions/billing';
 import { isBlacklisted } from './rosters';
+import { summonAsker } from './summonses';
 
 const OFFER_TIME = 60 * SECOND;
 const DISPATCH_TIME = 15 * MINUTE;
@@ -17,7 +18,7 @@ const LINGER_TIME = 10 * SECOND;
 
 interface Offer {
   userId: string;
-  /** When it ends or has ended, in milliseconds. */
+  /** When it ends, in milliseconds; 0 once its end has been acted on. */
   end: number;
   isRefused?: true;
 }
@@ -39,11 +40,13 @@ const isOpen = ({ end }: Offer) => end > Date.now();
 
 onDeadline(dispatches, nextReview, ({ id }) => review(id));
 
-/** Follows who comes and goes, until the answered function is called. */
-export function runDispatch(): () => void {
-  const follow = (userId: string) => guarded(() => dispatches.all().forEach(({ id }) => followUser(id, userId)));
-  presenceEvents.on('changed', follow);
-  return () => presenceEvents.off('changed', follow);
+/** Acts on a user who has come, gone or become free. */
+export function followUser(userId: string): void {
+  if (isOnline(userId)) return offerNext(userId);
+  for (const { id } of dispatches.filter(({ id, isOver }) => !isOver && hasOpenOffer(id, userId))) {
+    putOffers(id, [{ userId, end: 0 }]);
+    review(id);
+  }
 }
 
 /** Offers a new question to all who may answer it and are free. */
@@ -54,22 +57,26 @@ export function startDispatch(question: Question): void {
   review(id);
 }
 
-/** The first to come wins, and is the only one who is not told so by a push. */
-export function grab(id: string, userId: string): void {
+/** The first to come wins. The login that did is not told so by a push, which would take it out of its room. */
+export function grab(id: string, userId: string, token: string): void {
   const { state, answererId } = requireQuestion(id);
   if (state !== '0') refuse(answererId ? LOST_GRAB_TEXT : '用户答疑取消');
-  const own = offerOf(id, userId);
-  if (!own || !isOpen(own) || dispatches.get(id)?.isOver) refuse('派单已结束');
+  if (!hasOpenOffer(id, userId) || dispatches.get(id)?.isOver) refuse('派单已结束');
   const taken = changeQuestion(id, { state: '1', answererId: userId });
-  tell(taken.askerId, SOLVE_CODE.taken, taken);
+  summonAsker(taken);
+  tell(userId, SOLVE_CODE.taken, taken, token);
   endDispatch(taken, SOLVE_CODE.taken);
 }
 
 /** Also takes a refusal that comes after the offer has ended, as the app's own does when its minute is up. */
-export function reject(id: string, userId: string): void {
-  if (!offerOf(id, userId)) return;
+export function reject(id: string, userId: string, token: string): void {
+  if (!offerOf(id, userId) || dispatches.get(id)?.isOver) return;
+  const wasOpen = hasOpenOffer(id, userId);
   putOffers(id, [{ userId, end: 0, isRefused: true }]);
   review(id);
+  if (!wasOpen) return;
+  tell(userId, SOLVE_CODE.cancelled, requireQuestion(id), token);
+  offerNext(userId, id);
 }
 
 /** Ends the search for a question that no longer needs one, if it is still running. */
@@ -88,12 +95,13 @@ function endDispatch(question: Question, code: SolveMessage['code']): void {
   const waiting = offersOf(question.id).filter((offer) => isOpen(offer) && offer.userId !== question.answererId);
   waiting.forEach(({ userId }) => tell(userId, code, question));
   dispatches.update(question.id, { isOver: true, end: Date.now() + LINGER_TIME });
+  waiting.forEach(({ userId }) => offerNext(userId, question.id));
 }
 
-function nextReview({ id, end, offers, isAskerTold, isOver }: Dispatch): number {
+function nextReview({ id, end, offers, isOver }: Dispatch): number {
   if (isOver) return end;
   if (requireQuestion(id).askerId === FORMER_USER) return 0;
-  return isAskerTold ? end : Math.min(end, Math.max(0, ...offers.map((offer) => offer.end)));
+  return Math.min(end, ...offers.map((offer) => offer.end || end));
 }
 
 /** Acts on what the passing time, or an offer that has ended, means for a dispatch. */
@@ -105,32 +113,61 @@ function review(id: string): void {
     if (dispatch.end <= Date.now()) dispatches.remove(id);
   } else if (dispatch.end <= Date.now() || question.askerId === FORMER_USER) {
     endDispatch(abandon(id, '-1'), SOLVE_CODE.cancelled);
-  } else if (!dispatch.isAskerTold && !dispatch.offers.some(isOpen)) {
-    dispatches.update(id, { isAskerTold: true });
-    tell(question.askerId, SOLVE_CODE.nobody, question);
+  } else {
+    reviewOffers(dispatch, question);
   }
 }
 
-/** An offer that is still open is sent again: the app drops what arrives while its user is busy. */
-function followUser(id: string, userId: string): void {
-  if (dispatches.get(id)?.isOver) return;
-  const own = offerOf(id, userId);
-  if (own && isOpen(own) && !isOnline(userId)) {
-    putOffers(id, [{ userId, end: 0 }]);
-    review(id);
-  } else if (stateOf(userId) === '1' && !own?.isRefused) {
-    const question = requireQuestion(id);
-    if (candidates(question).includes(userId)) offer(question, [userId]);
-  }
+function reviewOffers({ id, offers, isAskerTold }: Dispatch, question: Question): void {
+  const lapsed = offers.filter((offer) => offer.end && !isOpen(offer)).map(({ userId }) => ({ userId, end: 0 }));
+  if (lapsed.length) putOffers(id, lapsed);
+  lapsed.forEach(({ userId }) => offerNext(userId, id));
+  if (isAskerTold || offersOf(id).some((offer) => offer.end)) return;
+  dispatches.update(id, { isAskerTold: true });
+  tell(question.askerId, SOLVE_CODE.nobody, question);
+}
+
+/**
+ * Sends a free user the newest question that they may get, for the app shows one at a time; even one whose offer is
+ * still open, for the app drops what arrives while its user is busy. It also drops what it has shown before and then
+ * never reports back, so the end of an offer leads on to the next older question.
+ */
+function offerNext(userId: string, endedId?: string): void {
+  if (stateOf(userId) !== '1') return;
+  const all = dispatches.all();
+  const older = endedId
+    ? all.slice(
+        0,
+        all.findIndex(({ id }) => id === endedId),
+      )
+    : all;
+  const next = older.findLast(
+    ({ id, end, isOver }) =>
+      !isOver && end > Date.now() && !offerOf(id, userId)?.isRefused && mayGet(requireQuestion(id), userId),
+  );
+  if (next) offer(requireQuestion(next.id), [userId]);
 }
 
 /** Who may get the question now. */
 function candidates(question: Question): string[] {
+  return qualified(question).filter((userId) => isWithinReach(userId, question));
+}
+
+function mayGet(question: Question, userId: string): boolean {
+  return qualified(question).includes(userId) && isWithinReach(userId, question);
+}
+
+/** Those whom the asker has named, or else all who are certified at the asked level or above. */
+function qualified(question: Question): string[] {
   const named = namedAnswerers(question);
-  const qualified = named.length ? named : certifiedOn(question.labelCode).map(({ userId }) => userId);
-  return qualified.filter(
-    (userId) => userId !== question.askerId && stateOf(userId) === '1' && !isBlacklisted(userId, question.askerId),
-  );
+  if (named.length) return named;
+  return certifiedOn(question.labelCode)
+    .filter(({ level }) => level >= question.answererLevel)
+    .map(({ userId }) => userId);
+}
+
+function isWithinReach(userId: string, { askerId }: Question): boolean {
+  return userId !== askerId && stateOf(userId) === '1' && !isBlacklisted(userId, askerId);
 }
 
 function offer(question: Question, userIds: string[]): void {
@@ -147,12 +184,13 @@ function offerOf(id: string, userId: string): Offer | undefined {
   return offersOf(id).find((offer) => offer.userId === userId);
 }
 
+function hasOpenOffer(id: string, userId: string): boolean {
+  const own = offerOf(id, userId);
+  return !!own && isOpen(own);
+}
+
 /** Stores offers in place of what their users had. */
 function putOffers(id: string, offers: Offer[]): void {
   const others = offersOf(id).filter((old) => !offers.some(({ userId }) => userId === old.userId));
   dispatches.update(id, { offers: [...others, ...offers] });
-}
-
-export function tell(userId: string, code: SolveMessage['code'], { id, askerId, channelCode, state }: Question): void {
-  push(userId, { type: 'solve', code, tid: id, uid: askerId, channelCode, state });
 }

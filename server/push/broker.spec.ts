@@ -81,6 +81,14 @@ it('lets nobody publish, not as a last will either, nor take the place of anothe
   await expectOnly('真的', victim, device);
 });
 
+it('leaves out the login that a push is not meant for', async () => {
+  const token = startSession(victim);
+  const [acting, other] = [await listen(victim, {}, token), await listen(victim)];
+  publish(victim, 'for the others', token);
+  await expectOnly('for all', victim, acting);
+  await vi.waitFor(() => expect(other.texts).toEqual(['for the others', 'for all']), WAIT);
+});
+
 it('drops the connection of a token that ends, and keeps the user’s other device', async () => {
   const token = startSession(victim);
   const [ending, other] = [await listen(victim, {}, token), await listen(victim)];

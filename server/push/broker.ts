@@ -13,6 +13,7 @@ const MAX_PACKET_BYTES = 4096;
 interface Listener {
   userId: string;
   token: string;
+  isSubscribed?: true;
   goOffline?: () => void;
 }
 
@@ -43,12 +44,18 @@ export async function createBroker(): Promise<Server> {
   broker.on('subscribe', (subscriptions, client) => {
     const listener = listeners.get(client);
     if (listener && subscriptions.some(({ topic }) => topic === TOPIC_ROOT + listener.userId)) {
+      listener.isSubscribed = true;
       listener.goOffline ??= comeOnline(listener.userId, listener.token);
     }
   });
 
-  const deliver = (userId: string, payload: string) =>
-    broker.publish({ cmd: 'publish', topic: TOPIC_ROOT + userId, payload, qos: 0, retain: false, dup: false }, warn);
+  // To each connection by itself, because a topic can't leave one login out.
+  function deliver(to: string, payload: string, exceptToken?: string): void {
+    const packet = { cmd: 'publish', topic: TOPIC_ROOT + to, payload, qos: 0, retain: false, dup: false } as const;
+    listeners.forEach(({ userId, token, isSubscribed }, client) => {
+      if (userId === to && isSubscribed && token !== exceptToken) client.publish(packet, warn);
+    });
+  }
   const dropEnded = (endedId: string) =>
     listeners.forEach(({ userId, token }, client) => userId === endedId && !userOfToken(token) && client.close());
   pushEvents.on('published', deliver);

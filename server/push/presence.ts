@@ -10,8 +10,8 @@ const busy = new Map<string, Set<string>>();
 /** How many open push connections each user has. */
 const connections = new Map<string, number>();
 
-/** Says "changed" with the user whose state may be another now. */
-export const presenceEvents = new EventEmitter<{ changed: [userId: string] }>();
+/** Says "changed" with the user whose state may be another now, and "connected" for each new connection. */
+export const presenceEvents = new EventEmitter<Record<'changed' | 'connected', [userId: string]>>();
 
 // A device forgets at logout that its user rested, and shows them as waiting after the next login.
 sessionEvents.on('ended', (userId) => resting.remove(userId));
@@ -38,6 +38,7 @@ export function reportState(userId: string, token: string, state: Exclude<UserSt
 /** Counts a push connection of the user, until the answered function is called. */
 export function comeOnline(userId: string, token = ''): () => void {
   connections.set(userId, (connections.get(userId) ?? 0) + 1);
+  presenceEvents.emit('connected', userId);
   presenceEvents.emit('changed', userId);
   return () => {
     const left = (connections.get(userId) ?? 1) - 1;

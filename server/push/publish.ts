@@ -3,14 +3,17 @@ import type { PushMessage } from '@/records/push-messages';
 import { afterCommit } from '../frame/store';
 
 /** Says "published" for every push. The broker carries it to the user's devices. */
-export const pushEvents = new EventEmitter<{ published: [userId: string, text: string] }>();
+export const pushEvents = new EventEmitter<{ published: [userId: string, text: string, exceptToken?: string] }>();
 
-/** Puts a text on a user's topic, once the writes around it are safe. Who is offline never gets it. */
-export function publish(userId: string, text: string): void {
-  afterCommit(() => pushEvents.emit('published', userId, text));
+/**
+ * Puts a text on a user's topic, once the writes around it are safe. Who is offline never gets it, nor does the login
+ * of `exceptToken`.
+ */
+export function publish(userId: string, text: string, exceptToken?: string): void {
+  afterCommit(() => pushEvents.emit('published', userId, text, exceptToken));
 }
 
 /** Publishes a message of the server's own. */
-export function push(userId: string, message: PushMessage): void {
-  publish(userId, JSON.stringify(message));
+export function push(userId: string, message: PushMessage, exceptToken?: string): void {
+  publish(userId, JSON.stringify(message), exceptToken);
 }

@@ -2,12 +2,16 @@ import { onTestFinished } from 'vitest';
 import { comeOnline } from './presence';
 import { pushEvents } from './publish';
 
-/** A device of the user without a socket: online until `close` or the end of the test. It keeps the texts pushed. */
-export function connectDevice(userId: string): { texts: string[]; close: () => void } {
+/**
+ * A device of the user without a socket: online until `close` or the end of the test. It keeps the texts pushed.
+ * Without a token it is the device on which the user acts, whichever login that is.
+ */
+export function connectDevice(userId: string, token?: string): { texts: string[]; close: () => void } {
   const texts: string[] = [];
-  const receive = (to: string, text: string) => to === userId && texts.push(text);
+  const receive = (to: string, text: string, exceptToken?: string) =>
+    to === userId && (!exceptToken || exceptToken !== (token ?? exceptToken)) && texts.push(text);
   pushEvents.setMaxListeners(0).on('published', receive);
-  let goOffline: (() => void) | undefined = comeOnline(userId);
+  let goOffline: (() => void) | undefined = comeOnline(userId, token);
   const close = () => {
     pushEvents.off('published', receive);
     goOffline?.();

@@ -1,4 +1,5 @@
 import type { DefaultEventsMap, Namespace, Socket } from 'socket.io';
+import { noteArrival } from '../data/summonses';
 import { Refused, type Fields } from '../frame/operation';
 import { mayEnter } from './access';
 
@@ -52,6 +53,7 @@ export function enterRoom<News extends object>(socket: Connection<News>, roomId:
   leaveRoom(socket);
   socket.data.roomId = roomId;
   void socket.join([GROUP.room(roomId), GROUP.member(roomId, socket.data.userId)]);
+  noteArrival(socket.data.userId, roomId);
 }
 
 export function leaveRoom<News extends object>(socket: Connection<News>): void {

@@ -2,12 +2,15 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import { LOST_GRAB_TEXT, type SolveMessage } from '@/records/push-messages';
 import type { QuestionInfo } from '@/records/question';
+import { changeQuestion } from '../data/questions';
 import { rosterEntries } from '../data/rosters';
+import { startSession } from '../data/sessions';
 import { wallets } from '../data/wallets';
 import { connectDevice } from '../push/testing';
+import { next, useSockets } from '../rooms/testing';
 import { LABELS } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
-import { call, setUsableFen, useSeededServer } from '../testing';
+import { call, callWithToken, setUsableFen, useSeededServer } from '../testing';
 import { startWatching } from '../watch';
 import { MINUTE, SECOND } from '../frame/time';
 
@@ -16,6 +19,7 @@ const [chen, su, he] = [PEOPLE.teacher.id, PEOPLE.secondTeacher.id, PEOPLE.third
 const uncertified = PEOPLE.blankTeacher.id;
 
 useSeededServer();
+const connect = useSockets();
 
 let stopWatching: () => void;
 beforeEach(() => {
@@ -34,7 +38,10 @@ const report = (userId: string, state: string) => call(userId, 'POST /velko/user
 
 /** An online user. `codes` are those of all pushes so far, as one text. */
 function online(userId: string) {
-  const { texts, close } = connectDevice(userId);
+  return listening(connectDevice(userId));
+}
+
+function listening({ texts, close }: ReturnType<typeof connectDevice>) {
   const messages = () => texts.map((text): SolveMessage => JSON.parse(text));
   return { close, messages, codes: () => messages().reduce((codes, { code }) => codes + code, '') };
 }
@@ -106,6 +113,47 @@ describe('offers', () => {
     expect((await act(uncertified, 'grab', id)).code).toBe(200);
   });
 
+  it('go to the asked level and above, and to the named of any level', async () => {
+    const devices = [chen, su].map(online);
+    await ask({ answererLevel: 3 });
+    await ask({ answererLevel: 2 });
+    devices.push(online(he));
+    expect(codesOf(devices)).toEqual(['11', '1', '']);
+    await ask({ answererLevel: 3, cfg: JSON.stringify({ online: he }) });
+    expect(devices[2].codes()).toBe('1');
+  });
+
+  it.each<[string, (id: string) => unknown]>([
+    ['he is free again', (id) => report(su, '2').then(() => act(su, 'reject', id).then(() => report(su, '1')))],
+    ['he refuses it', (id) => act(su, 'reject', id)],
+    ['it is a minute old', () => vi.advanceTimersByTime(MINUTE)],
+    ['it is cancelled', (id) => act(pupil, 'cancel', id)],
+    ['another takes it', (id) => act(chen, 'grab', id)],
+  ])('reach a teacher who becomes free one by one, newest first: the next when %s', async (_, end) => {
+    online(chen);
+    const ids = [await ask(), await ask(), await ask()];
+    await ask({ answererLevel: 3 });
+    const teacher = online(su);
+    const offered = () => teacher.messages().flatMap(({ code, tid }) => (code === '1' ? tid : []));
+    expect(offered()).toEqual([ids[2]]);
+    await end(ids[2]);
+    expect(offered()).toEqual([ids[2], ids[1]]);
+    vi.advanceTimersByTime(10 * MINUTE);
+    expect(offered()).toEqual(ids.toReversed());
+  });
+
+  it.each([
+    ['grab', 'reject', '13'],
+    ['reject', 'grab', '12'],
+  ])('stop ringing on the other devices after a %s, which a late %s there leaves alone', async (first, late, codes) => {
+    const tokens = [startSession(chen), startSession(chen)];
+    const devices = tokens.map((token) => listening(connectDevice(chen, token)));
+    const id = await ask();
+    await callWithToken(tokens[0], `POST /velko/questions/${first}`, { id });
+    await callWithToken(tokens[1], `POST /velko/questions/${late}`, { id });
+    expect(codesOf(devices)).toEqual(['1', codes]);
+  });
+
   it('reach who comes online or becomes free later, unless they refused', async () => {
     const [busy, refusing] = [chen, su].map(online);
     await report(chen, '2');
@@ -158,6 +206,28 @@ describe('the end of a dispatch', () => {
     expect(codesOf(devices)).toEqual(['3', '1', '13', '1']);
     expect((await act(pupil, 'cancel', id)).code).toBe(500);
     expect((await read(pupil, id)).data.state).toBe('1');
+  });
+
+  async function enter(userId: string, roomId: string): Promise<void> {
+    const socket = await connect('/', { token: startSession(userId) });
+    await next(socket.emit('join-room', { roomId }), 'sync-message');
+  }
+
+  it.each<[string, (id: string) => unknown, string]>([
+    ['59 s later', () => vi.advanceTimersByTime(59 * SECOND), '3'],
+    ['beside a line that has died unnoticed', () => online(pupil), '3'],
+    ['while the teacher waits in the room', (id) => enter(chen, `A${id}`), '3'],
+    ['60 s later', () => vi.advanceTimersByTime(MINUTE), ''],
+    ['after she was in the room', (id) => enter(pupil, `A${id}`), ''],
+    ['after the lesson', (id) => changeQuestion(id, { state: '2' }), ''],
+  ])('is told again, or not, to an asker who comes online %s', async (_, meanwhile, codes) => {
+    online(chen);
+    const id = await ask();
+    await act(chen, 'grab', id);
+    await meanwhile(id);
+    const asker = online(pupil);
+    await report(pupil, '2');
+    expect(asker.codes()).toBe(codes);
   });
 
   it('leaves the question readable for a moment, for an offer that is only now coming on screen', async () => {

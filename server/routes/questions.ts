@@ -21,8 +21,8 @@ export const questionRoutes: Routes = {
     startDispatch(question);
     return { data: question.id };
   },
-  'POST /velko/questions/grab': ({ userId, body }) => grab(text(body['id']), userId),
-  'POST /velko/questions/reject': ({ userId, body }) => reject(text(body['id']), userId),
+  'POST /velko/questions/grab': ({ userId, token, body }) => grab(text(body['id']), userId, token),
+  'POST /velko/questions/reject': ({ userId, token, body }) => reject(text(body['id']), userId, token),
   'POST /velko/questions/cancel': ({ userId, body }) => cancel(text(body['id']), userId),
   'POST /velko/questions/evaluate': ({ userId, body }) =>
     evaluate(text(body['questionId']), userId, {

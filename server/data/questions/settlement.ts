@@ -3,7 +3,7 @@ import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { settings } from '../../frame/settings';
 import { SECOND } from '../../frame/time';
-import { tell } from '../dispatch';
+import { tell } from '../../push/solve-news';
 import { changeQuestion, isTask, questions, requireQuestion, type Question } from '../questions';
 import { payOut } from './billing';
 
