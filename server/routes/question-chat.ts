@@ -12,7 +12,7 @@ export const questionChat: Routes = {
   'GET /velko/questionsChat/loadPage': ({ userId, query }) =>
     page(logOf(requireReadable(text(query['relationId']), userId).id), query),
   'POST /velko/questionsChat/push': ({ userId, body }) => ({
-    data: addMessage(text(body['relationId']), userId, JSON.stringify(chatContent(body['content']))).id,
+    data: addMessage(text(body['relationId']), userId, chatContent(body['content'])).id,
   }),
   'POST /velko/questionsChat/delete': ({ userId, body }) => {
     const { id, fromUserId } = messages.get(text(body['id'])) ?? refuse('消息不存在');

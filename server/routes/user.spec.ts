@@ -2,6 +2,8 @@ import { describe, expect, it, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { LoginResult, UserProfileInfo } from '@/records/user';
 import { pushedCalls } from '../data/calls';
+import { requireQuestion } from '../data/questions';
+import { settle } from '../data/questions/settlement';
 import { complaints } from '../data/reports';
 import { startSession, userOfToken } from '../data/sessions';
 import { users } from '../data/users';
@@ -10,6 +12,7 @@ import { connectDevice } from '../push/testing';
 import { LABELS } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
 import { FORMER_USER, Kind, type Stored } from '../frame/store';
+import { TASKS } from '../seeds/task-table';
 import { call, smsCodeFor, setUsableFen, usableFen, useSeededServer } from '../testing';
 
 useSeededServer();
@@ -80,6 +83,8 @@ describe.each([
   ['binding', 'POST /velko/user/bindingMobile'],
 ] as const)('the id given up by a %s', (_, operation) => {
   async function giveUp(id: string, mobile = '13900001234'): Promise<void> {
+    // The first teacher's answer is settled, or he could not leave.
+    settle(requireQuestion(TASKS.answered.id));
     setUsableFen(id, 0);
     expect((await call(id, operation, { mobile, code: smsCodeFor(mobile) })).code).toBe(200);
   }

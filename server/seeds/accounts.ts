@@ -4,7 +4,7 @@ import { bookOpeningSum, wallets } from '../data/wallets';
 import { DAY, timeText } from '../frame/time';
 import { EARNED_FEN, seedEarnings } from './earnings';
 import { PEOPLE } from './people';
-import { seedPicture } from './seed-picture';
+import { seedPicture } from './seed-files';
 
 type Role = keyof typeof PEOPLE;
 

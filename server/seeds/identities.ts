@@ -3,7 +3,7 @@ import { defaultScenes } from '../data/labels';
 import { requireUser } from '../data/users';
 import { LABELS, MAIN_SCENES } from './catalogue';
 import { PEOPLE } from './people';
-import { seedPicture } from './seed-picture';
+import { seedPicture } from './seed-files';
 
 type Role = keyof typeof PEOPLE;
 type Subject = keyof typeof LABELS;

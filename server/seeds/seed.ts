@@ -6,9 +6,18 @@ import { seedNotices } from './notices';
 import { seedIdentities } from './identities';
 import { seedLabels } from './labels';
 import { seedMemberships } from './memberships';
+import { seedTasks } from './tasks';
 
 /** In order: later seeds build on earlier ones. */
-const SEEDS: (() => void)[] = [seedAccounts, seedHelp, seedLabels, seedIdentities, seedMemberships, seedNotices];
+const SEEDS: (() => void)[] = [
+  seedAccounts,
+  seedHelp,
+  seedLabels,
+  seedIdentities,
+  seedMemberships,
+  seedNotices,
+  seedTasks,
+];
 
 /** Fills a new database, so that every screen has something to show on the first start. */
 export function seedIfEmpty(): void {

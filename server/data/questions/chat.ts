@@ -1,3 +1,4 @@
+import type { ChatContent } from '@/records/chat';
 import type { QuestionChatLog } from '@/records/question';
 import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
@@ -10,11 +11,11 @@ type Message = Stored & Pick<QuestionChatLog, 'relationId' | 'fromUserId' | 'con
 export const messages = new Kind<Message>('questionMessage', { parties: ['fromUserId'] });
 
 /** Stores a line. The flags are no change of the question itself, so its `updateTime` stays. */
-export function addMessage(id: string, userId: string, content: string): Readonly<Message> {
+export function addMessage(id: string, userId: string, content: ChatContent): Readonly<Message> {
   const question = requireQuestion(id);
   if (!mayWrite(userId, question)) refuse('您不能在该问题下留言');
   questions.update(id, { [userId === question.askerId ? 'answererFlag' : 'askerFlag']: '0' });
-  return messages.add({ relationId: id, fromUserId: userId, content });
+  return messages.add({ relationId: id, fromUserId: userId, content: JSON.stringify(content) });
 }
 
 export function markRead(id: string, userId: string): void {
