@@ -6,7 +6,7 @@ import { tell } from '../push/solve-news';
 import { FORMER_USER, Kind, type Stored } from '../frame/store';
 import { MINUTE, SECOND } from '../frame/time';
 import { certifiedOn } from './identities';
-import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions';
+import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions/questions';
 import { abandon } from './questions/billing';
 import { isBlacklisted } from './rosters';
 import { summonAsker } from './summonses';

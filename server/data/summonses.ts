@@ -4,7 +4,7 @@ import { onDeadline } from '../frame/deadlines';
 import { Kind, type Stored } from '../frame/store';
 import { MINUTE } from '../frame/time';
 import { tell } from '../push/solve-news';
-import { requireQuestion, type Question } from './questions';
+import { requireQuestion, type Question } from './questions/questions';
 
 const SUMMONS_TIME = MINUTE;
 

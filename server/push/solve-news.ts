@@ -1,5 +1,5 @@
 import type { SolveMessage } from '@/records/push-messages';
-import type { Question } from '../data/questions';
+import type { Question } from '../data/questions/questions';
 import { push } from './publish';
 
 /** Pushes news of a question to a user's devices, except to the login of `exceptToken`. */

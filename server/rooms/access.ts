@@ -1,5 +1,5 @@
 import { calls, whoAgreedOn } from '../data/calls';
-import { questions } from '../data/questions';
+import { questions } from '../data/questions/questions';
 import { mayWrite } from '../data/questions/access';
 import { settings } from '../frame/settings';
 

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { questions } from '../data/questions';
+import { questions } from '../data/questions/questions';
 import { endSession, startSession } from '../data/sessions';
 import { PEOPLE } from '../seeds/people';
 import { useSeededServer } from '../testing';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { CALLS_NAMESPACE } from '@/records/signalling';
-import { questions } from '../data/questions';
+import { questions } from '../data/questions/questions';
 import { startSession } from '../data/sessions';
 import { PEOPLE } from '../seeds/people';
 import { settings } from '../frame/settings';

@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { io, type Socket } from 'socket.io-client';
 import { afterAll, beforeAll, onTestFinished } from 'vitest';
 import type { CallSignal } from '@/records/push-messages';
-import { questions, type Question } from '../data/questions';
+import { questions, type Question } from '../data/questions/questions';
 import { call } from '../testing';
 import { attachSockets } from './sockets';
 

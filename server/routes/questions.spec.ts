@@ -1,22 +1,17 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { Data } from '@/records/api-response';
-import { LOST_GRAB_TEXT, type SolveMessage } from '@/records/push-messages';
-import type { QuestionInfo } from '@/records/question';
-import { changeQuestion } from '../data/questions';
+import { LOST_GRAB_TEXT } from '@/records/push-messages';
+import { changeQuestion } from '../data/questions/questions';
+import { act, ask, codesOf, listening, online, post, read } from '../data/questions/testing';
+import { chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
 import { rosterEntries } from '../data/rosters';
 import { startSession } from '../data/sessions';
 import { wallets } from '../data/wallets';
 import { connectDevice } from '../push/testing';
 import { next, useSockets } from '../rooms/testing';
 import { LABELS } from '../seeds/catalogue';
-import { PEOPLE } from '../seeds/people';
 import { call, callWithToken, setUsableFen, useSeededServer } from '../testing';
 import { startWatching } from '../watch';
 import { MINUTE, SECOND } from '../frame/time';
-
-const [pupil, poor, otherPupil] = [PEOPLE.pupil.id, PEOPLE.pupilWithoutMoney.id, PEOPLE.secondPupil.id];
-const [chen, su, he] = [PEOPLE.teacher.id, PEOPLE.secondTeacher.id, PEOPLE.thirdTeacher.id];
-const uncertified = PEOPLE.blankTeacher.id;
 
 useSeededServer();
 const connect = useSockets();
@@ -28,24 +23,7 @@ beforeEach(() => {
 });
 afterEach(() => stopWatching());
 
-const post = (userId: string, body: object = {}) =>
-  call<Data<string>>(userId, 'POST /velko/questions/ask', { labelCode: LABELS.maths.labelCode, ...body });
-const ask = async (body: object = {}, userId: string = pupil) => (await post(userId, body)).data;
-const act = (userId: string, action: 'grab' | 'reject' | 'cancel', id: string) =>
-  call(userId, `POST /velko/questions/${action}`, { id });
-const read = (userId: string, id: string) => call<Data<QuestionInfo>>(userId, `GET /velko/questions/${id}`);
 const report = (userId: string, state: string) => call(userId, 'POST /velko/user/updateState', { state });
-
-/** An online user. `codes` are those of all pushes so far, as one text. */
-function online(userId: string) {
-  return listening(connectDevice(userId));
-}
-
-function listening({ texts, close }: ReturnType<typeof connectDevice>) {
-  const messages = () => texts.map((text): SolveMessage => JSON.parse(text));
-  return { close, messages, codes: () => messages().reduce((codes, { code }) => codes + code, '') };
-}
-const codesOf = (devices: { codes: () => string }[]) => devices.map((device) => device.codes());
 
 describe('asking', () => {
   it('takes asker, state and price from the server, whatever is sent', async () => {

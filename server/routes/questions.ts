@@ -1,7 +1,7 @@
 import { QUESTION_KINDS, type DispatchOptions, type QuestionKinds } from '@/records/question';
 import { jsonObject } from '@/basics/values';
 import { grab, reject, startDispatch, wasOffered } from '../data/dispatch';
-import { questionInfo, requireQuestion } from '../data/questions';
+import { questionInfo, requireQuestion } from '../data/questions/questions';
 import { requireReadable } from '../data/questions/access';
 import { addQuestion, cancel, type Draft } from '../data/questions/asking';
 import { evaluate } from '../data/questions/settlement';

@@ -1,7 +1,7 @@
 import type { Data, Page } from '@/records/api-response';
 import { QUESTION_KINDS, type QuestionQueueItem, type QuestionReply } from '@/records/question';
 import { stringToJson } from '@/basics/values';
-import { isParty, questions, requireQuestion, type Question } from '../data/questions';
+import { isParty, questions, requireQuestion, type Question } from '../data/questions/questions';
 import { requireReadable } from '../data/questions/access';
 import { cancel, giveUp } from '../data/questions/asking';
 import { addReward } from '../data/questions/billing';

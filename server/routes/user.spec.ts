@@ -2,7 +2,7 @@ import { describe, expect, it, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { LoginResult, UserProfileInfo } from '@/records/user';
 import { pushedCalls } from '../data/calls';
-import { requireQuestion } from '../data/questions';
+import { requireQuestion } from '../data/questions/questions';
 import { settle } from '../data/questions/settlement';
 import { complaints } from '../data/reports';
 import { startSession, userOfToken } from '../data/sessions';

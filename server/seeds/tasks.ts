@@ -1,6 +1,6 @@
 import type { ChatContent } from '@/records/chat';
 import { QUESTION_KINDS } from '@/records/question';
-import { questions, type Question } from '../data/questions';
+import { questions, type Question } from '../data/questions/questions';
 import { newQuestion } from '../data/questions/asking';
 import { addReward } from '../data/questions/billing';
 import { addMessage, markRead, messages } from '../data/questions/chat';

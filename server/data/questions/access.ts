@@ -1,6 +1,6 @@
 import { QUESTION_KINDS } from '@/records/question';
 import { refuse } from '../../frame/operation';
-import { isParty, requireQuestion, type Question } from '../questions';
+import { isParty, requireQuestion, type Question } from './questions';
 import { isBlacklisted } from '../rosters';
 
 /** The one rule of who reads a question, its chat and its explanation. */

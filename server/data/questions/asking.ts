@@ -6,7 +6,7 @@ import { timeText } from '../../frame/time';
 import { tell } from '../../push/solve-news';
 import { withdrawOffers } from '../dispatch';
 import { placeOf, requireLabel } from '../labels';
-import { changeQuestion, isTask, questions, requireQuestion, type Question } from '../questions';
+import { changeQuestion, isTask, questions, requireQuestion, type Question } from './questions';
 import { abandon, charge, termsOf } from './billing';
 
 /** What an asker decides about a new question. */

@@ -5,7 +5,7 @@ import { requireLabel } from '../labels';
 import { MARKETPLACE, frozen, heldFor, ofUser, sumsOf, transfer, usable, type Holder } from '../ledger';
 import { coveringPurchase } from '../memberships';
 import { priceOf } from '../prices';
-import { changeQuestion, isTask, questions, requireQuestion, type Question, type Terms } from '../questions';
+import { changeQuestion, isTask, questions, requireQuestion, type Question, type Terms } from './questions';
 import { addFreeTries, walletOf } from '../wallets';
 
 type Asked = Pick<Question, 'askerId' | 'kinds' | 'channelCode' | 'labelCode' | 'answererLevel' | 'batch'>;

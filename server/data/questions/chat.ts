@@ -2,7 +2,7 @@ import type { ChatContent } from '@/records/chat';
 import type { QuestionChatLog } from '@/records/question';
 import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
-import { isParty, questions, requireQuestion, type Question } from '../questions';
+import { isParty, questions, requireQuestion, type Question } from './questions';
 import { faceOf } from '../users';
 import { mayWrite } from './access';
 

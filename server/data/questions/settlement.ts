@@ -4,7 +4,7 @@ import { refuse } from '../../frame/operation';
 import { settings } from '../../frame/settings';
 import { SECOND } from '../../frame/time';
 import { tell } from '../../push/solve-news';
-import { changeQuestion, isTask, questions, requireQuestion, type Question } from '../questions';
+import { changeQuestion, isTask, questions, requireQuestion, type Question } from './questions';
 import { payOut } from './billing';
 
 type Rating = Required<Pick<Question, 'answererStars' | 'answererDesc'>>;

@@ -8,7 +8,7 @@ import { isOnline } from '../../push/presence';
 import { areBound } from '../bindings';
 import { withdrawOffers } from '../dispatch';
 import { answererOf } from '../identities';
-import { changeQuestion, isParty, isTask, questionInfo, questions, requireQuestion, type Question } from '../questions';
+import { changeQuestion, isParty, isTask, questionInfo, questions, requireQuestion, type Question } from './questions';
 import { isBlacklisted } from '../rosters';
 import { mayRead } from './access';
 import { addQuestion, giveUp, type Draft } from './asking';

@@ -1,8 +1,8 @@
 import { QUESTION_KINDS, type DispatchOptions, type QuestionInfo, type QuestionQueueItem } from '@/records/question';
-import { refuse } from '../frame/operation';
-import { Kind } from '../frame/store';
-import { timeText } from '../frame/time';
-import { faceOf } from './users';
+import { refuse } from '../../frame/operation';
+import { Kind } from '../../frame/store';
+import { timeText } from '../../frame/time';
+import { faceOf } from '../users';
 
 type Joined = 'askerName' | 'askerAvatar' | 'answererName' | 'answererAvatar';
 

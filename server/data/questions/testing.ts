@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, vi } from 'vitest';
+import type { Data } from '@/records/api-response';
+import type { SolveMessage } from '@/records/push-messages';
+import type { QuestionInfo } from '@/records/question';
+import { meetDeadlines } from '../../frame/deadlines';
+import { connectDevice } from '../../push/testing';
+import { LABELS } from '../../seeds/catalogue';
+import { PEOPLE } from '../../seeds/people';
+import { call } from '../../testing';
+import { ofUser, sumsOf } from '../ledger';
+import { rosterEntries } from '../rosters';
+import { walletOf } from '../wallets';
+
+export const [pupil, poor, otherPupil] = [PEOPLE.pupil.id, PEOPLE.pupilWithoutMoney.id, PEOPLE.secondPupil.id];
+export const [chen, su, he] = [PEOPLE.teacher.id, PEOPLE.secondTeacher.id, PEOPLE.thirdTeacher.id];
+export const uncertified = PEOPLE.blankTeacher.id;
+
+export const REPLY = { duration: 11, voiceUrl: 'https://files.test/a.m4a', imgUrl: null, content: '{"cmdList":[]}' };
+
+/** Stops the clock for the tests of a file, so that only `pass` moves it. */
+export function useStillClock(): void {
+  beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
+  afterEach(() => void vi.useRealTimers());
+}
+
+export function pass(time: number): void {
+  vi.setSystemTime(Date.now() + time);
+  meetDeadlines();
+}
+
+export const post = (userId: string, body: object = {}) =>
+  call<Data<string>>(userId, 'POST /velko/questions/ask', { labelCode: LABELS.maths.labelCode, ...body });
+export const postTask = (userId: string, body: object = {}) =>
+  call<Data<string>>(userId, 'POST /velko/questionsQueue/apply', { labelCode: LABELS.maths.labelCode, ...body });
+export const ask = async (body: object = {}, userId: string = pupil) => (await post(userId, body)).data;
+export const apply = async (body: object = {}, userId: string = pupil) => (await postTask(userId, body)).data;
+
+export const read = (userId: string, id: string) => call<Data<QuestionInfo>>(userId, `GET /velko/questions/${id}`);
+export const act = (userId: string, action: 'grab' | 'reject' | 'cancel', id: string) =>
+  call(userId, `POST /velko/questions/${action}`, { id });
+export const queue = (userId: string, action: 'grab' | 'joinQueue', id: string) =>
+  call(userId, `POST /velko/questionsQueue/${action}`, { id });
+export const cancelTask = (userId: string, questionId: string) =>
+  call(userId, 'POST /velko/questionsQueue/cancel', { questionId });
+export const reward = (userId: string, id: string, yuan: unknown) =>
+  call(userId, 'POST /velko/questionsQueue/reward', { id, reward: yuan });
+export const complete = (userId: string, questionId: string, body: object = {}) =>
+  call(userId, 'POST /velko/questionsQueue/complete', { questionId, ...REPLY, ...body });
+export const evaluate = (userId: string, questionId: string, body: object = {}) =>
+  call(userId, 'POST /velko/questions/evaluate', { questionId, stars: 5, evaluateDesc: '{"solved":true}', ...body });
+
+export const bar = (userId: string, partnerId: string) => rosterEntries.add({ userId, partnerId, list: 'black' });
+
+/** Answers a reading of how a user's usable fen, frozen fen and free tries have changed since. */
+export function watchPurse(userId: string): () => number[] {
+  const purse = () => [sumsOf(ofUser(userId)).usable, sumsOf(ofUser(userId)).frozen, walletOf(userId).freeTries];
+  const before = purse();
+  return () => purse().map((now, index) => now - before[index]);
+}
+
+/** An online user. `codes` are those of all pushes so far, as one text. */
+export function online(userId: string) {
+  return listening(connectDevice(userId));
+}
+
+export function listening({ texts, close }: ReturnType<typeof connectDevice>) {
+  const messages = () => texts.map((text): SolveMessage => JSON.parse(text));
+  return { close, messages, codes: () => messages().reduce((codes, { code }) => codes + code, '') };
+}
+
+export const codesOf = (devices: { codes: () => string }[]) => devices.map((device) => device.codes());

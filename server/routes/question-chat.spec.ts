@@ -1,0 +1,133 @@
+import { describe, expect, it } from 'vitest';
+import type { Data, Page } from '@/records/api-response';
+import type { QuestionChatLog, QuestionQueueItem } from '@/records/question';
+import { bindings } from '../data/bindings';
+import { act, apply, ask, bar, online, pass, read, useStillClock } from '../data/questions/testing';
+import { chen, otherPupil, pupil, su } from '../data/questions/testing';
+import { MINUTE } from '../frame/time';
+import { mayEnter } from '../rooms/access';
+import { relay } from '../rooms/testing';
+import { TASKS } from '../seeds/task-table';
+import { call, useSeededServer } from '../testing';
+
+useSeededServer();
+useStillClock();
+
+const { id } = TASKS.held;
+
+const write = (userId: string, relationId: string, content: unknown = { txt: '在吗' }, more: object = {}) =>
+  call<Data<string>>(userId, 'POST /velko/questionsChat/push', {
+    relationId,
+    content: JSON.stringify(content),
+    ...more,
+  });
+const load = (userId: string, relationId: string, more: object = {}) =>
+  call<Page<QuestionChatLog>>(userId, 'GET /velko/questionsChat/loadPage', {
+    relationId,
+    orderByColumn: 'create_time',
+    isAsc: 'desc',
+    ...more,
+  });
+const mine = async (userId: string, query: object = {}) =>
+  (await call<Page<QuestionQueueItem>>(userId, 'GET /velko/questionsQueue/mine', query)).rows;
+
+async function lesson(): Promise<string> {
+  online(chen);
+  const asked = await ask();
+  await act(chen, 'grab', asked);
+  return asked;
+}
+
+function familyTask(): Promise<string> {
+  bindings.add({ userId: pupil, partnerId: chen });
+  return apply({ kinds: '-1', answererId: chen });
+}
+
+describe('who takes part', () => {
+  it.each<[string, string, () => string | Promise<string>, reads: boolean, writes: boolean]>([
+    ['the answerer of a lesson', chen, lesson, true, true],
+    ['a stranger to a lesson', otherPupil, lesson, false, false],
+    ['the family’s answerer', chen, familyTask, true, true],
+    ['a stranger to the family', otherPupil, familyTask, false, false],
+    ['a stranger to a task', otherPupil, () => id, true, true],
+    ['one whom its asker has barred', otherPupil, () => (bar(pupil, otherPupil), id), true, false],
+    ['one who has barred its answerer', otherPupil, () => (bar(otherPupil, chen), id), true, false],
+  ])('%s', async (_, userId, prepare, reads, writes) => {
+    const questionId = await prepare();
+    const reading = [await read(userId, questionId), await load(userId, questionId)];
+    const writing = [await write(userId, questionId), await relay(userId, pupil, { type: 'chat', questionId })];
+    expect(reading.map(({ code }) => code === 200)).toEqual([reads, reads]);
+    expect([...writing.map(({ code }) => code === 200), mayEnter(userId, questionId)]).toEqual([
+      writes,
+      writes,
+      writes,
+    ]);
+  });
+
+  it('who was only offered a question reads its record, but not its chat', async () => {
+    online(su);
+    const asked = await ask();
+    expect([(await read(su, asked)).code, (await load(su, asked)).code]).toEqual([200, 500]);
+  });
+
+  it('a guest notifies nobody but the asker, and has no way into the live room', async () => {
+    const notice = { type: 'chat', questionId: id };
+    const answers = [await relay(otherPupil, chen, notice), await relay(pupil, otherPupil, notice)];
+    expect([...answers.map(({ code }) => code), mayEnter(otherPupil, `A${id}`)]).toEqual([500, 500, false]);
+  });
+});
+
+describe('messages', () => {
+  it('bear their true sender and only the five fields, the newest first even within a second', async () => {
+    const forged = { fromUserId: chen, fromUserName: '陈老师' };
+    for (const txt of ['一', '二', '三']) await write(pupil, id, { pic: null, txt, html: '<b>' }, forged);
+    const { rows, total } = await load(chen, id, { pageSize: 2 });
+    const stored = (txt: string) => JSON.stringify({ txt, pic: '', voice: '', video: '', file: '' });
+    expect([rows.map(({ content }) => content), total]).toEqual([[stored('三'), stored('二')], 3]);
+    expect(rows[0]).toMatchObject({ relationId: id, fromUserId: pupil, fromUserName: '小满' });
+  });
+
+  it.each([{}, { txt: '', pic: null }, '在吗', [], { txt: '看', file: 'javascript:1' }, { voice: 'blob:x' }])(
+    'are refused as %j',
+    async (content) =>
+      expect([(await write(pupil, id, content)).code, (await load(pupil, id)).total]).toEqual([500, 0]),
+  );
+
+  it('are deleted by their author alone', async () => {
+    const { data: messageId } = await write(chen, id);
+    const remove = async (userId: string) =>
+      (await call(userId, 'POST /velko/questionsChat/delete', { id: messageId })).code;
+    expect([await remove(pupil), await remove(chen), (await load(pupil, id)).total]).toEqual([500, 200, 0]);
+  });
+});
+
+describe('unread marks', () => {
+  it('are set for the other side and cleared for one’s own, whatever side is claimed', async () => {
+    const { updateTime } = (await read(pupil, id)).data;
+    pass(MINUTE);
+    const setRead = (userId: string, kinds: string) =>
+      call(userId, 'POST /velko/questionsQueue/setRead', { questionId: id, kinds });
+    const steps = [
+      () => write(pupil, id, { txt: '在吗' }, { byme: '0' }),
+      () => write(otherPupil, id, { txt: '同问' }, { byme: '1' }),
+      () => setRead(otherPupil, 'ANSWERER'),
+      () => setRead(pupil, 'ANSWERER'),
+      () => setRead(chen, 'ASKER'),
+    ];
+    const flags = [];
+    for (const step of steps) {
+      await step();
+      const row = (await mine(pupil)).find(({ questionId }) => questionId === id)!;
+      flags.push(row.askerFlag + row.answererFlag);
+    }
+    expect([flags, (await read(pupil, id)).data.updateTime]).toEqual([['10', '00', '00', '10', '11'], updateTime]);
+  });
+
+  it('come first among the caller’s own questions of every kind', async () => {
+    const [live, family, own] = [await lesson(), await familyTask(), await apply({}, chen)];
+    await write(pupil, TASKS.answered.id);
+    const idsOf = async (query: object) => (await mine(chen, query)).map(({ questionId }) => questionId);
+    expect(await idsOf({ answererId: chen })).toEqual([TASKS.answered.id, family, live, id]);
+    expect([await idsOf({ askerId: chen }), await idsOf({ askerId: otherPupil })]).toEqual([[own], []]);
+  });
+});
