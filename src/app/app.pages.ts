@@ -122,7 +122,7 @@ export const MODALS = {
   call: { page: () => import('./modals/call/call.page'), animated: false },
 
   // Phone
-  questionEdit: plannedModal('提问'),
+  questionEdit: { page: () => import('./modals/question-edit/question-edit.component') },
 
   // Tablet
   padSetting: { page: () => import('./pages/pad/common/setting/setting.page'), animated: false },

@@ -28,7 +28,12 @@ interface Search {
 }
 
 /** "replaced" is a cancel that makes way for a new question; "over" is an end that the server came to by itself. */
-export type Outcome = 'taken' | 'published' | 'cancelled' | 'replaced' | 'over';
+type Outcome = 'taken' | 'published' | 'cancelled' | 'replaced' | 'over';
+
+export interface Ending {
+  id: string;
+  outcome: Outcome;
+}
 
 const isSearching = ({ state, kinds }: QuestionInfo) => state === '0' && kinds !== QUESTION_KINDS.task;
 
@@ -48,7 +53,7 @@ export class DispatchFollower {
   private readonly hasFoundNobody = signal(false);
   private readonly asking = new OneAtATime();
   private readonly leaving = new OneAtATime();
-  private readonly endings = new Subject<{ id: string; outcome: Outcome }>();
+  private readonly endings = new Subject<Ending>();
   /** While a question is on its way: the pushes that have overtaken its id. */
   private earlyPushes?: SolveMessage[];
   private lastAskedId?: string;

@@ -1,0 +1,136 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { closeOutline } from 'ionicons/icons';
+import { PAGES } from '@/app.pages';
+import { DispatchAssignmentComponent } from '@/components/dispatch/dispatch-assignment.component';
+import { DispatchDialogComponent } from '@/components/dispatch/dispatch-dialog.component';
+import { DispatchHourglassComponent } from '@/components/dispatch/dispatch-hourglass.component';
+import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
+import { isOk } from '@/records/api-response';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks, type PageLink } from '@/services/core/page-link';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
+import { Asking } from '@/shared/asking/asking';
+import { DispatchFollower, type Ending } from '@/shared/asking/dispatch-follower';
+import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageExit } from '@/shared/page-exit';
+import { TextModelDirective } from '@/shared/text-model.directive';
+import { AnswererStripComponent } from './answerer-strip.component';
+import { AskOptionsComponent } from './ask-options.component';
+import { PictureBoxComponent } from './picture-box.component';
+import { SignedAnswerers } from './signed-answerers';
+
+const KINDS = [
+  { kinds: '0', name: '实时答疑' },
+  { kinds: '1', name: '抢答任务' },
+] as const;
+
+/** The phone's ask sheet: one question is prepared, priced and posted, and its search is shown. */
+@Component({
+  selector: 'question-edit',
+  imports: [
+    IonButton,
+    IonContent,
+    IonIcon,
+    AnswererStripComponent,
+    AskOptionsComponent,
+    DispatchAssignmentComponent,
+    DispatchDialogComponent,
+    DispatchHourglassComponent,
+    LabelStripComponent,
+    PictureBoxComponent,
+    TextModelDirective,
+  ],
+  templateUrl: './question-edit.component.html',
+  styleUrl: './question-edit.component.scss',
+})
+export default class QuestionEditComponent {
+  private readonly follower = inject(DispatchFollower);
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private readonly exit = new PageExit();
+  private readonly tapping = new OneAtATime();
+  private readonly asking = new Asking({ manner: DISPATCH_MANNERS.sheet, close: () => this.exit.leave() });
+  private askedId?: string;
+
+  protected readonly labels = this.asking.labels;
+  protected readonly preferences = this.asking.preferences;
+  protected readonly answerers = new SignedAnswerers(this.labels.labelCode);
+  protected readonly menu = KINDS;
+  protected readonly closeIcon = closeOutline;
+
+  private readonly pictureBox = viewChild.required(PictureBoxComponent);
+  protected readonly description = signal('');
+
+  protected readonly isCovered = computed(() => this.follower.phases.phase() === 'dialog');
+  protected readonly isBusy = computed(() => this.tapping.busy() || this.follower.busy());
+  protected readonly chips = computed(() =>
+    this.labels.labelList().map(({ labelCode, labelName, sceneName, isSameName }) => ({
+      key: labelCode,
+      text: isSameName ? sceneName + labelName : labelName,
+    })),
+  );
+  protected readonly askText = computed(() => {
+    const { priceDesc, kinds } = this.preferences.askCfg();
+    return `${priceDesc} ${kinds === '1' ? '发布任务' : '呼叫答疑'}`;
+  });
+
+  constructor() {
+    this.follower.ended.pipe(takeUntilDestroyed()).subscribe((ending) => this.closeAfter(ending));
+    void this.asking.load();
+    void this.answerers.load();
+    this.loadProfile();
+  }
+
+  protected askConfirm(): void {
+    void this.tapping.run(async () => {
+      if (!(await this.asking.mayAsk())) return;
+      const { url, voice } = this.pictureBox().picture();
+      const draft = { imgUrl: url, voiceUrl: voice, content: this.description(), offerTo: this.answerers.offerTo() };
+      this.askedId = (await this.asking.ask(draft))?.id ?? this.askedId;
+    });
+  }
+
+  protected async onExit(): Promise<void> {
+    if (this.follower.phases.phase() !== 'background' || (await this.follower.cancelConfirm())) await this.exit.leave();
+  }
+
+  protected openLabels(): Promise<void> {
+    return this.leaveFor(PAGES.stuLabels);
+  }
+
+  protected openChannels(): Promise<void> {
+    return this.leaveFor(PAGES.channelsSearch, { labelCode: this.labels.currentLabel()?.labelCode });
+  }
+
+  protected addAnswerer(): Promise<void> {
+    if (!this.labels.memberList().length) return this.leaveFor(PAGES.membership);
+    const { memId, labelCode, labelName } = this.labels.currentLabel() ?? {};
+    return this.leaveFor(PAGES.teaSigning, { memId, labelCode, labelName });
+  }
+
+  private async leaveFor(page: PageLink, query?: object): Promise<void> {
+    await Promise.all([this.exit.leave(), this.links.go(page, query)]);
+  }
+
+  /** The cancel of an earlier sheet's question must not take away the one that is being prepared here. */
+  private closeAfter({ id, outcome }: Ending): void {
+    const isOwnCancel = outcome === 'cancelled' && id === this.askedId;
+    if (isOwnCancel || outcome === 'taken' || outcome === 'published') void this.exit.leave();
+  }
+
+  /** Questions carry the asker's avatar, which may have changed on another device. */
+  private loadProfile(): void {
+    this.users.getUserProfile('self').subscribe((answer) => {
+      if (isOk(answer)) this.globalData.updateUserProfile({ avatar: answer.data.avatar, userName: answer.data.name });
+      else this.utils.showToast(answer.msg);
+    });
+  }
+}

@@ -1,0 +1,79 @@
+import { computed, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/records/api-response';
+import type { UserAsker } from '@/records/asker';
+import type { ChannelMemberInfo } from '@/records/channel';
+import type { MemberInfo, MembershipLabel } from '@/records/membership';
+import { AskerService } from '@/services/api/asker.service';
+import { ChannelService } from '@/services/api/channel.service';
+import { MembershipService } from '@/services/api/membership.service';
+import { GlobalData } from '@/services/core/global-data';
+import { Utils } from '@/services/utils/utils';
+import type { LoadState } from '../load-state.component';
+import { withMemberships } from './ask-label';
+
+const LABEL_KEY = 'currentLabelCode';
+
+/** The labels under which the user can ask, the chosen one, and its channels. */
+export class AskLabels {
+  private readonly askers = inject(AskerService);
+  private readonly channels = inject(ChannelService);
+  private readonly memberships = inject(MembershipService);
+  private readonly utils = inject(Utils);
+
+  private readonly identities = signal<UserAsker[]>([]);
+  private readonly membershipLabels = signal<MembershipLabel[]>([]);
+  private readonly code = signal(GlobalData.getStorageItem(LABEL_KEY) ?? '');
+
+  readonly state = signal<LoadState>('loading');
+  readonly failure = signal('');
+  readonly memberList = signal<MemberInfo[]>([]);
+  readonly channelList = signal<ChannelMemberInfo[]>([]);
+
+  /** Until the labels have arrived, the one that was chosen last time. */
+  readonly labelCode = this.code.asReadonly();
+  readonly labelList = computed(() => withMemberships(this.identities(), this.memberList(), this.membershipLabels()));
+  readonly currentLabel = computed(() => this.labelList().find(({ labelCode }) => labelCode === this.code()));
+
+  async load(): Promise<void> {
+    await Promise.all([this.loadIdentities(), this.loadMemberships()]);
+  }
+
+  selectLabel({ labelCode }: Pick<UserAsker, 'labelCode'>): void {
+    if (labelCode !== this.code()) this.channelList.set([]);
+    this.code.set(labelCode);
+    GlobalData.setStorageItem(LABEL_KEY, labelCode);
+    void this.loadMyChannel(labelCode);
+  }
+
+  private async loadIdentities(): Promise<void> {
+    this.state.set('loading');
+    const answer = await firstValueFrom(this.askers.my());
+    this.state.set(isOk(answer) ? 'loaded' : 'failed');
+    if (!isOk(answer)) {
+      this.failure.set(answer.msg);
+      return this.utils.showToast(answer.msg);
+    }
+    this.identities.set(answer.data);
+    const label = this.currentLabel() ?? answer.data.at(0);
+    if (label) this.selectLabel(label);
+  }
+
+  private async loadMemberships(): Promise<void> {
+    const members = await firstValueFrom(this.memberships.my({ state: '1' }));
+    if (!isOk(members)) return this.utils.showToast(members.msg);
+    this.memberList.set(members.data);
+    if (!members.data.length) return this.membershipLabels.set([]);
+    const id = members.data.map(({ memId }) => memId).join();
+    const covered = await firstValueFrom(this.memberships.getMembershipLabels({ id }));
+    if (isOk(covered)) this.membershipLabels.set(covered.data);
+    else this.utils.showToast(covered.msg);
+  }
+
+  private async loadMyChannel(labelCode: string): Promise<void> {
+    const answer = await firstValueFrom(this.channels.searchAsker({ state: '2', labelCode }));
+    if (labelCode !== this.code()) return;
+    if (isOk(answer)) this.channelList.set(answer.rows);
+    else this.utils.showToast(answer.msg);
+  }
+}

@@ -1,0 +1,104 @@
+import { inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { firstValueFrom } from 'rxjs';
+import { PAGES } from '@/app.pages';
+import { parseFloat } from '@/basics/values';
+import { isOk } from '@/records/api-response';
+import type { UserBalance } from '@/records/finance';
+import type { NewQuestion } from '@/records/question';
+import { FinanceService } from '@/services/api/finance.service';
+import { QuestionsService } from '@/services/api/questions.service';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks } from '@/services/core/page-link';
+import { NativeService } from '@/services/native/native.service';
+import { Utils } from '@/services/utils/utils';
+import { isCharity } from './ask-label';
+import { AskLabels } from './ask-labels';
+import { AskPreferences } from './ask-preferences';
+import { DispatchFollower } from './dispatch-follower';
+import type { DispatchManner } from './dispatch-manner';
+import { hasLessonPermissions } from './lesson-permissions';
+import { liveBody, taskBody, type QuestionDraft } from './question-bodies';
+
+export interface AskingOptions {
+  manner: DispatchManner;
+  /** Lets a live question go without a picture. */
+  needsNoPicture?: boolean;
+  noLabelToast?: string;
+  /** What the deposit page says in place of the missing price. */
+  depositTips?: string;
+  /** Takes the screen away: before another page opens, and after a refused live question. */
+  close?: () => Promise<void>;
+}
+
+/** One screen's way from label and settings to a posted question. */
+export class Asking {
+  private readonly finance = inject(FinanceService);
+  private readonly follower = inject(DispatchFollower);
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly native = inject(NativeService);
+  private readonly questions = inject(QuestionsService);
+  private readonly utils = inject(Utils);
+
+  readonly labels = new AskLabels();
+  readonly preferences = new AskPreferences(this.labels);
+  readonly userBalance = signal<UserBalance | undefined>(undefined);
+
+  constructor(private readonly options: AskingOptions) {
+    // A search that comes to nothing gives its money or its free try back.
+    this.follower.ended.pipe(takeUntilDestroyed()).subscribe(() => void this.loadUserBalance());
+  }
+
+  async load(): Promise<void> {
+    await Promise.all([this.labels.load(), this.loadUserBalance()]);
+  }
+
+  /** The money test, which leads to the deposit page, and the permissions that a lesson will need. */
+  async mayAsk(): Promise<boolean> {
+    if (!this.isShortOfMoney()) return hasLessonPermissions(this.native);
+    const tips = this.options.depositTips ?? `余额不足${this.preferences.askCfg().price || 10}元,请充值!`;
+    await this.options.close?.();
+    await this.links.go(PAGES.deposit, { tips });
+    return false;
+  }
+
+  /** Posts a task and opens its chat, or a live question, which it answers with its id while the search begins. */
+  async ask(draft: QuestionDraft): Promise<(Omit<NewQuestion, 'id'> & { id: string }) | undefined> {
+    const { manner, needsNoPicture, noLabelToast = '请选择标签提问', close } = this.options;
+    const [label, askCfg] = [this.labels.currentLabel(), this.preferences.askCfg()];
+    const isTask = askCfg.kinds === '1' || !!draft.answerer;
+    // Both before a running search is given up for this question.
+    if (!draft.imgUrl && (isTask || !needsNoPicture)) return void this.utils.showToast('请上传图片后提问');
+    if (!label) return void this.utils.showToast(noLabelToast);
+
+    const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar };
+    if (isTask) return void (await this.follower.afterMakingWay(manner, () => this.applyQueue(taskBody(parts))));
+    const question = liveBody(parts);
+    const answer = await this.follower.askPost(question, manner);
+    if (answer && isOk(answer)) return { ...question, id: String(answer.data) };
+    if (answer) await close?.();
+    return undefined;
+  }
+
+  /** Until the wallet has arrived the server alone decides. */
+  private isShortOfMoney(): boolean {
+    const [label, wallet] = [this.labels.currentLabel(), this.userBalance()];
+    if (!label || !wallet || label.buyed || isCharity(label) || wallet.tryCount) return false;
+    return wallet.usable < parseFloat(this.preferences.askCfg().price);
+  }
+
+  private async applyQueue(task: NewQuestion): Promise<void> {
+    const answer = await firstValueFrom(this.questions.applyQueue(task));
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    this.globalData.isFlash = true;
+    await this.options.close?.();
+    await this.links.go(PAGES.chat, { questionId: answer.data });
+  }
+
+  private async loadUserBalance(): Promise<void> {
+    const answer = await firstValueFrom(this.finance.loadUserBalance());
+    if (isOk(answer)) this.userBalance.set(answer.data);
+    else this.utils.showToast(answer.msg);
+  }
+}

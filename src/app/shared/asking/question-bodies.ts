@@ -1,0 +1,64 @@
+import { QUESTION_KINDS, type DispatchOptions, type NewQuestion } from '@/records/question';
+import type { Maybe } from '@/basics/values';
+import type { AskCfg } from './ask-cfg';
+import { isCharity, type AskLabel } from './ask-label';
+
+/** What the asker brings to a question beside its label and settings. */
+export interface QuestionDraft {
+  imgUrl?: string;
+  voiceUrl?: string;
+  content?: string;
+  /** The only users who shall get the offer of a live question. */
+  offerTo?: string[];
+  /** Addresses a task to one person; with `isBound` that is the asker's bound account. */
+  answerer?: { id: string; name: string; avatar: string; isBound?: boolean };
+}
+
+export interface QuestionParts extends QuestionDraft {
+  label: AskLabel;
+  askCfg: AskCfg;
+  askerAvatar: Maybe<string>;
+}
+
+export function liveBody(parts: QuestionParts): NewQuestion {
+  const { askCfg, askerAvatar, offerTo } = parts;
+  const options: DispatchOptions = offerTo?.length ? { online: offerTo.join() } : {};
+  return {
+    ...commonFields(parts),
+    ...(askerAvatar && { askerAvatar }),
+    id: null,
+    kinds: QUESTION_KINDS.live,
+    title: '请求答疑',
+    cityCode: '',
+    cfg: JSON.stringify(options),
+    batch: askCfg.batch,
+    money: askCfg.price,
+  };
+}
+
+export function taskBody(parts: QuestionParts): NewQuestion {
+  const { label, askerAvatar, answerer } = parts;
+  return {
+    ...commonFields(parts),
+    ...(answerer && { answererId: answerer.id, answererName: answerer.name, answererAvatar: answerer.avatar }),
+    askerAvatar: askerAvatar ?? '',
+    kinds: answerer?.isBound ? QUESTION_KINDS.familyTask : QUESTION_KINDS.task,
+    title: '请求讲解答疑',
+    sceneCode: label.sceneCode,
+    sceneName: label.sceneName,
+  };
+}
+
+function commonFields({ label, askCfg, imgUrl = '', voiceUrl = '', content = '' }: QuestionParts) {
+  return {
+    labelCode: label.labelCode,
+    labelName: label.labelName,
+    memId: label.memberId ?? null,
+    content: content.trim(),
+    imgUrl,
+    voiceUrl,
+    answererLevel: askCfg.level,
+    channelCode: askCfg.channel,
+    ...(isCharity(label) && { charityFlag: '1' as const }),
+  };
+}
