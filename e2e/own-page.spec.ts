@@ -19,21 +19,21 @@ async function choosePicture(page: Page, field: string, file: string, preview: s
 
 test('the publish button follows the switch between 问 and 答, which outlives a reload', async ({ user }) => {
   const page = await user(pupil, MINE);
-  const expectPublishing = async (heading: string) => {
+  const expectPublishing = async (title: string) => {
     await page.locator('ion-tab-bar').getByRole('button', { name: '发布' }).click();
-    await expect(topModal(page).getByRole('heading', { name: heading })).toBeVisible();
+    await expect(topModal(page).locator('.page-header').getByText(title)).toBeVisible();
     await topModal(page).getByRole('button', { name: '关闭' }).click();
     await expect(page.locator('ion-modal')).toHaveCount(0);
     await expectRoute(page, '/phone/mine');
   };
 
-  await expectPublishing('提问');
+  await expectPublishing('实时答疑');
   await page.getByRole('switch').click();
   await expectPublishing('发布');
   await page.reload();
   await expect(page.getByRole('switch')).toBeChecked();
   await page.getByRole('switch').click();
-  await expectPublishing('提问');
+  await expectPublishing('实时答疑');
 });
 
 test('a saved profile shows at once, after a reload and to others', async ({ user, server }) => {

@@ -31,7 +31,8 @@ export class DispatchAssignmentComponent {
     const chosen = this.phases.assignment();
     const row = (text: string, sets: Assignment) => ({ text, sets, isTicked: sets === chosen });
     const goesOn = chosen !== 'publishNow';
-    const ends = goesOn || this.allRows() ? [row('到期，发布任务', 'publishLater'), row('到期，取消订单', 'cancelLater')] : [];
+    const ends =
+      goesOn || this.allRows() ? [row('到期，发布任务', 'publishLater'), row('到期，取消订单', 'cancelLater')] : [];
     return [
       { text: '继续后台派单', sets: 'publishLater', isTicked: goesOn },
       ...ends.map((end): Row => ({ ...end, isIndented: true })),

@@ -15,7 +15,11 @@ export interface AskLabel extends UserAsker {
 }
 
 /** Of several plans that cover a label, and of several purchases of a plan, the last one counts. */
-export function withMemberships(identities: UserAsker[], members: MemberInfo[], covered: MembershipLabel[]): AskLabel[] {
+export function withMemberships(
+  identities: UserAsker[],
+  members: MemberInfo[],
+  covered: MembershipLabel[],
+): AskLabel[] {
   return identities.map((identity) => {
     const { labelCode, labelName } = identity;
     const plan = covered.findLast(({ labelId }) => String(labelId) === labelCode);

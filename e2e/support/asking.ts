@@ -1,0 +1,27 @@
+import { expect, type Page } from '@playwright/test';
+import type { Data } from '@/records/api-response';
+import type { UserBalance } from '@/records/finance';
+import type { Person } from './dispatch';
+import type { LocalServer } from './local-server';
+import { control } from './media-workbench';
+
+export const askSheet = (page: Page) => page.locator('question-edit');
+export const askButton = (page: Page) => askSheet(page).locator('footer ion-button');
+export const tapInSheet = (page: Page, name: string) =>
+  askSheet(page).getByRole('button', { name, exact: true }).click();
+
+export async function openAskSheet(page: Page): Promise<void> {
+  await page.getByLabel('发布').click();
+  await expect(askSheet(page)).toBeVisible();
+}
+
+/** Takes the photograph of a geometry problem from the album, through the crop view. */
+export async function addPhoto(page: Page): Promise<void> {
+  await askSheet(page).getByLabel('相册').setInputFiles('e2e/support/question.webp');
+  await control(page, '裁剪').click();
+  await expect(askSheet(page).getByAltText('题目')).toBeVisible();
+}
+
+export async function walletOf(server: LocalServer, { id }: Person): Promise<UserBalance> {
+  return (await server.ok<Data<UserBalance>>(id, 'GET /velko/finance/loadUserBalance')).data;
+}
