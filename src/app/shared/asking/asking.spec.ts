@@ -1,0 +1,158 @@
+import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { describe, expect, it, vi } from 'vitest';
+import { PageLinks } from '@/services/core/page-link';
+import { NativeService } from '@/services/native/native.service';
+import { withScriptedServer } from '../../../testing/scripted-server';
+import { DEFAULT_SETTINGS, readSettings } from './ask-cfg';
+import { Asking, type AskingOptions } from './asking';
+import { DISPATCH_MANNERS } from './dispatch-manner';
+
+const label = (labelCode: string, labelName: string, free = 'N') => ({ labelCode, labelName, sceneCode: '1', free });
+const [MATHS, ENGLISH, CHARITY] = [label('11', '数学'), label('12', '英语'), label('13', '数学', 'Y')];
+const MEMBERS = [
+  { id: 'a', memId: '5', answererNum: 3, answererNum2: 1 },
+  { id: 'b', memId: '5', answererNum: 2 },
+];
+const PRICES = [
+  { id: 11, pricePiece: '{"L1":2,"L2":12}', priceTime: '{"L1":1}' },
+  { id: 12, pricePiece: '{"L1":3}', priceTime: '{"L1":1.5}' },
+];
+
+async function open(options: Partial<AskingOptions> = {}, stored: Record<string, string> = {}) {
+  const go = vi.fn();
+  const app = withScriptedServer(() => {
+    Object.entries(stored).forEach(([key, value]) => localStorage.setItem(key, value));
+    return new Asking({ manner: DISPATCH_MANNERS.sheet, ...options });
+  }, [{ provide: PageLinks, useValue: { go } }]);
+  const permissions = vi.spyOn(TestBed.inject(NativeService), 'requestPermissions').mockReturnValue(of({ code: 200 }));
+  void app.subject.load();
+  await app.agree('/velko/userAsker/my', [MATHS, ENGLISH, CHARITY]);
+  const { labels, preferences } = app.subject;
+  return {
+    ...app,
+    go,
+    permissions,
+    labels,
+    preferences,
+    shown: () => (TestBed.tick(), preferences.askCfg().priceDesc),
+    prices: async () => {
+      TestBed.tick();
+      const wanted = (await app.take('/velko/channel/seekPrice')).filter(({ cancelled }) => !cancelled);
+      wanted.forEach((request) => request.flush({ code: 200, data: PRICES }));
+    },
+    memberships: async () => {
+      await app.agree('/velko/member/my', MEMBERS);
+      await app.agree('/velko/membership/getMembershipLabels', [{ memId: '5', labelId: 12 }]);
+    },
+  };
+}
+
+describe('the preferences', () => {
+  it.each([
+    ['{broken', {}],
+    ['[1]', {}],
+    ['{"kinds":7,"level":9,"channel":{},"pic":null}', {}],
+    ['{"level":3,"batch":"1","channel":"C","pic":"common"}', { level: '3', batch: '1', channel: 'C', pic: 'common' }],
+    ['{"kinds":"1","batch":"1","pic":"common"}', { kinds: '1' }],
+  ])('read %s', (text, settings) => expect(readSettings(text)).toEqual({ ...DEFAULT_SETTINGS, ...settings }));
+
+  it('keep a task per question and with a picture', async () => {
+    const { preferences } = await open({}, { currentAskCfg_11: '{"batch":"1","pic":"common"}' });
+    preferences.setAskCfgKinds('1');
+    preferences.setAskCfgBatch('1');
+    preferences.setAskCfgPic('common');
+    expect(preferences.askCfg()).toMatchObject({ kinds: '1', batch: '0', pic: 'camera' });
+  });
+
+  it('pass on to a label that has none, without the channel', async () => {
+    const app = await open({}, { currentLabelCode: 'gone', currentAskCfg_11: '{"level":2,"channel":"C"}' });
+    expect(app.preferences.askCfg()).toMatchObject({ level: '2', channel: 'C' });
+    app.labels.selectLabel(CHARITY);
+    expect(app.shown()).toBe('公益免费');
+    expect(JSON.parse(localStorage['currentAskCfg_13'])).toMatchObject({ level: '2', channel: '', price: '0' });
+  });
+});
+
+describe('the quote', () => {
+  it('is never the stored one, nor that of the label before', async () => {
+    const app = await open({}, { currentAskCfg_11: '{"price":9,"priceDesc":"9元/每题"}' });
+    expect(app.shown()).toBe('');
+    await app.prices();
+    expect(app.shown()).toBe('2元/每题');
+
+    app.labels.selectLabel(ENGLISH);
+    expect([app.preferences.askCfg().priceDesc, app.shown()]).toEqual(['', '']);
+    app.labels.selectLabel(MATHS);
+    await app.prices();
+    expect(app.shown()).toBe('2元/每题');
+  });
+
+  it('follows the memberships when they arrive, for single questions in the default channel', async () => {
+    const app = await open({}, { currentLabelCode: '12' });
+    await app.prices();
+    expect(app.shown()).toBe('3元/每题');
+    await app.memberships();
+    expect(app.shown()).toBe('包月');
+    app.preferences.setAskCfgBatch('1');
+    expect(app.shown()).toBe('1.5元/每分钟');
+    app.preferences.setAskCfgBatch('0');
+    app.preferences.setAskCfgChannel('C');
+    expect(app.shown()).toBe('');
+  });
+});
+
+it('tells namesakes apart and adds up the signings of a plan', async () => {
+  const app = await open();
+  await app.memberships();
+  expect(app.labels.labelList()).toMatchObject([
+    { isSameName: true, buyed: false, signingsLeft: 0 },
+    { isSameName: false, buyed: true, memId: '5', memberId: 'b', signingsLeft: 4 },
+    { isSameName: true, buyed: false },
+  ]);
+});
+
+describe('asking', () => {
+  it.each([
+    ['too little', MATHS, { usable: 11.99 }, {}, '余额不足12元,请充值!'],
+    ['too little, with a text of its own', MATHS, { usable: 0 }, { depositTips: '请充值' }, '请充值'],
+    ['just enough', MATHS, { usable: 12 }, {}, undefined],
+    ['a free try', MATHS, { usable: 0, tryCount: 1 }, {}, undefined],
+    ['a charity label', CHARITY, { usable: -1 }, {}, undefined],
+    ['no wallet yet', MATHS, undefined, {}, undefined],
+  ])('tests the money: %s', async (_, chosen, wallet, options, tips) => {
+    const app = await open(options, { currentLabelCode: chosen.labelCode, currentAskCfg_11: '{"level":"2"}' });
+    await app.prices();
+    if (wallet) await app.agree('/velko/finance/loadUserBalance', wallet);
+    expect(await app.subject.mayAsk()).toBe(!tips);
+    expect(app.go.mock.calls.map(([, query]) => query)).toEqual(tips ? [{ tips }] : []);
+  });
+
+  it('stops without camera and microphone', async () => {
+    const app = await open();
+    app.permissions.mockReturnValue(of({ code: -1 }));
+    expect(await app.subject.mayAsk()).toBe(false);
+  });
+
+  it('sends a live question with its membership, and without a picture only where that is allowed', async () => {
+    const app = await open({ needsNoPicture: true }, { currentLabelCode: '12' });
+    await app.memberships();
+    const asked = app.subject.ask({ content: ' 怎么做 ' });
+    const [body] = await app.agree('/velko/questions/ask', 7);
+    expect(body).toMatchObject({ kinds: '0', memId: 'b', money: '0', cfg: '{}', content: '怎么做', title: '请求答疑' });
+    expect(await asked).toMatchObject({ id: '7' });
+
+    app.preferences.setAskCfgKinds('1');
+    await app.subject.ask({});
+    expect(app.utils.showToast).toHaveBeenCalledExactlyOnceWith('请上传图片后提问');
+  });
+
+  it('leaves the screen open after a refused task', async () => {
+    const close = vi.fn();
+    const app = await open({ close }, { currentLabelCode: '13', currentAskCfg_13: '{"kinds":"1"}' });
+    void app.subject.ask({ imgUrl: 'pic', voiceUrl: 'voice' });
+    const [body] = await app.refuse('/velko/questionsQueue/apply');
+    expect(body).toMatchObject({ kinds: '1', charityFlag: '1', sceneCode: '1', imgUrl: 'pic', voiceUrl: 'voice' });
+    expect([app.utils.showToast.mock.calls, close.mock.calls, app.go.mock.calls]).toEqual([[['不行']], [], []]);
+  });
+});

@@ -1,0 +1,183 @@
+import { TestBed } from '@angular/core/testing';
+import { describe, expect, it, vi } from 'vitest';
+import type { NewQuestion } from '@/records/question';
+import { Overlays } from '@/services/core/overlays';
+import { setUpPush } from '../../../testing/push-test-bed';
+import { DispatchFollower } from './dispatch-follower';
+import { DISPATCH_MANNERS, type DispatchManner } from './dispatch-manner';
+
+const { sheet, workspace, goods, purchase } = DISPATCH_MANNERS;
+const QUESTION: NewQuestion = { kinds: '0', title: '请求答疑', labelCode: '101', imgUrl: 'http://pic', batch: '0' };
+const [ASK, CANCEL, PUBLISH] = ['/velko/questions/ask', '/velko/questions/cancel', '/velko/questionsQueue/joinQueue'];
+const [OK, REFUSED] = [{ code: 200 }, { code: 500, msg: '不行' }];
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+
+function setUp() {
+  const app = setUpPush();
+  vi.useRealTimers();
+  vi.useFakeTimers();
+  app.globalData.removeEventListener('EVNET_SOLVE');
+  const follower = TestBed.inject(DispatchFollower);
+  const outcomes: string[] = [];
+  follower.ended.subscribe(({ outcome }) => outcomes.push(outcome));
+  const reply = async (path: string, answer: object) => {
+    await pass(0);
+    const request = app.requestTo(path);
+    request.flush(answer);
+    await pass(0.001);
+    return request.request.body;
+  };
+  return {
+    ...app,
+    follower,
+    outcomes,
+    reply,
+    confirm: vi.mocked(TestBed.inject(Overlays).confirm).mockResolvedValue(true),
+    solve: async (code: string, tid = '7') => {
+      void app.receive({ type: 'solve', code, tid, uid: 'me' });
+      await pass(0.001);
+    },
+    ask: async (manner: DispatchManner = sheet, question: Partial<NewQuestion> = {}) => {
+      void follower.askPost({ ...QUESTION, ...question }, manner);
+      await reply(ASK, { code: 200, data: '7' });
+    },
+    /** The requests about questions that wait for an answer. */
+    waiting: () => app.network.match(({ url }) => url.includes('/questions')).map(({ request }) => request.url),
+  };
+}
+
+describe('a search that nobody takes', () => {
+  it.each([
+    ['a picture per question', sheet, {}, 610, PUBLISH, []],
+    ['per minute', sheet, { batch: '1' }, 600, CANCEL, ['toast 9分钟内持续派单中,请留意', 'toast 派单取消']],
+    ['no picture, in the workspace', workspace, { imgUrl: '' }, 600, CANCEL, ['toast 9分钟内持续派单中,请留意']],
+    ['a goods', goods, {}, 600, CANCEL, ['toast 9分钟内持续派单中,请留意']],
+  ] as const)('ends on time: %s', async (_, manner, question, seconds, ending, seen) => {
+    const app = setUp();
+    await app.ask(manner, question);
+    await pass(seconds - 1);
+    expect([app.waiting(), app.state.isUserBusying()]).toEqual([[], true]);
+    await pass(1);
+    expect(await app.reply(ending, OK)).toEqual({ id: '7' });
+    expect([app.seen, app.state.isUserBusying()]).toEqual([seen, false]);
+    expect(app.router.url).toBe(ending === PUBLISH ? '/chat?questionId=7' : '/');
+  });
+
+  it.each([
+    ['/tutor?roomId=C1', true],
+    ['/marking', false],
+  ])('is published without taking the user away from %s', async (url, staysBusy) => {
+    const app = setUp();
+    await app.ask();
+    await pass(60);
+    void app.router.navigateByUrl(url);
+    await pass(1);
+    app.follower.phases.assignment.set('publishNow');
+    app.follower.phases.appointPost();
+    app.follower.phases.appointPost();
+    await app.reply(PUBLISH, OK);
+    expect([app.router.url, app.outcomes, app.state.isUserBusying()]).toEqual([url, ['published'], staysBusy]);
+  });
+
+  it.each([
+    ['a cancel in the chat', ({ follower }: ReturnType<typeof setUp>) => follower.noteCancelled('7')],
+    ['a logout', ({ globalData }: ReturnType<typeof setUp>) => globalData.updateUserProfile({ userId: null })],
+  ])('stops at %s', async (_, stop) => {
+    const app = setUp();
+    await app.ask();
+    app.follower.noteCancelled('8');
+    expect(app.follower.phases.phase()).toBe('dialog');
+    stop(app);
+    TestBed.tick();
+    await pass(610);
+    expect([app.follower.questionId(), app.waiting()]).toEqual([undefined, []]);
+  });
+});
+
+describe('pushes', () => {
+  it.each([0, 65, 300])('end the search when its question is taken after %i s, and only then', async (seconds) => {
+    const app = setUp();
+    await app.ask();
+    app.globalData.addEventListener('EVNET_SOLVE', () => undefined);
+    await pass(seconds);
+    await app.solve('3', '8');
+    expect(app.outcomes).toEqual([]);
+    await app.solve('3');
+    await pass(610);
+    expect([app.outcomes, app.waiting(), app.state.isUserBusying()]).toEqual([['taken'], [], true]);
+  });
+
+  it.each([
+    [sheet, '7', '通知Zefo上线中'],
+    [sheet, '8', '派单中'],
+    [workspace, '7', '派单中'],
+    [purchase, '8', '努力派单中'],
+  ])('that overtake the answer to the ask count for that question: %#', async (manner, tid, headline) => {
+    const app = setUp();
+    void app.follower.askPost(QUESTION, manner);
+    await pass(0);
+    await app.solve('4', tid);
+    await app.reply(ASK, { code: 200, data: 7 });
+    expect([app.follower.headline(), app.seen]).toEqual([headline, []]);
+  });
+
+  it('that are lost still lead into the room once a cancel is refused', async () => {
+    const app = setUp();
+    await app.ask();
+    void app.follower.cancelQuestion();
+    await app.reply(CANCEL, REFUSED);
+    await app.reply('/velko/questions/7', { code: 200, data: { state: '1', kinds: '0' } });
+    expect(app.router.url).toMatch(/^\/tutor\?roomId=A7&.*initiator=0/);
+  });
+});
+
+describe('asking again', () => {
+  it.each([
+    [0.1, 1.5],
+    [4, 4],
+  ])('with the cancel answered after %d s leaves after %d s, once', async (answerTime, leavingTime) => {
+    const app = setUp();
+    await app.ask();
+    void app.follower.askPost(QUESTION, sheet);
+    void app.follower.askPost(QUESTION, sheet);
+    await pass(0);
+    const cancel = app.requestTo(CANCEL);
+    setTimeout(() => cancel.flush(OK), answerTime * 1000);
+    await pass(leavingTime - 0.01);
+    expect(app.waiting()).toEqual([]);
+    await pass(0.01);
+    await app.reply(ASK, { code: 200, data: '8' });
+    expect([app.follower.questionId(), app.outcomes]).toEqual(['8', ['replaced']]);
+  });
+
+  it.each([
+    ['the user says no', sheet, []],
+    ['a goods is being called', goods, ['toast 正在呼叫中,请稍稍...']],
+  ])('changes nothing when %s', async (_, manner, seen) => {
+    const app = setUp();
+    await app.ask(manner);
+    app.confirm.mockResolvedValue(false);
+    expect(await app.follower.askPost(QUESTION, manner)).toBeUndefined();
+    expect([app.follower.phases.phase(), app.waiting(), app.seen]).toEqual(['dialog', [], seen]);
+  });
+
+  it.each([
+    ['still searching', { code: 200, data: { state: '0', kinds: '0' } }, CANCEL],
+    ['out of reach', { code: 0, msg: '超时' }, CANCEL],
+    ['timed out', { code: 200, data: { state: '-1', kinds: '0' } }, ASK],
+  ])('after a refused cancel goes by the question, which is %s', async (_, loaded, next) => {
+    const app = setUp();
+    await app.ask();
+    void app.follower.askPost(QUESTION, sheet);
+    await app.reply(CANCEL, REFUSED);
+    await app.reply('/velko/questions/7', loaded);
+    await pass(2);
+    expect([app.waiting(), app.seen]).toEqual([[], ['toast 不行']]);
+
+    void app.follower.askPost(QUESTION, sheet);
+    if (next === CANCEL) await app.reply('/velko/questions/7', loaded);
+    await pass(0);
+    expect(app.waiting()).toEqual([expect.stringContaining(next)]);
+  });
+});
