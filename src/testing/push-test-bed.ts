@@ -26,7 +26,10 @@ export function setUpPush() {
     showToast: (text: string) => seen.push(`toast ${text}`),
     showAlert: (header: string) => seen.push(`alert ${header}`),
     ...Object.fromEntries(
-      ['showLoading', 'dismissLoading', 'confirm', 'dismissModal', 'dismissAll'].map((name) => [name, vi.fn()]),
+      ['showLoading', 'dismissLoading', 'confirm', 'choose', 'dismissModal', 'dismissAll'].map((name) => [
+        name,
+        vi.fn(),
+      ]),
     ),
   };
   const app = setUpApp({
