@@ -4,6 +4,7 @@ import { createWorkbench } from './workbench';
 
 // The entry of the development and test builds. Nothing in this folder is part of the production build.
 const routes = [
+  { path: 'workbench/board', loadComponent: () => import('./board/board.page') },
   { path: 'workbench/media', loadComponent: () => import('./media/media.page') },
   { path: 'workbench/tasks', loadComponent: () => import('./tasks/tasks.page') },
   ...ROUTES,

@@ -1,0 +1,172 @@
+import { Component, DestroyRef, ElementRef, afterRenderEffect, inject, output, signal, viewChild } from '@angular/core';
+import { jsonObject } from '@/basics/values';
+import type { BoardCommand, RoomMessage } from '@/records/room-message';
+import type { SketchpadCmd, UserType } from '@/records/sketchpad';
+import type { Point } from '@/records/stroke';
+import { GlobalData } from '@/services/core/global-data';
+import { ownScreen } from '@/services/sketchpad/own-screen';
+import { Sketchpad } from '@/services/sketchpad/sketchpad';
+import { BOARD_OPTIONS } from '@/shared/board/board-options';
+import { BoardOutlet } from '@/shared/board/board-outlet';
+import { BoardTools } from '@/shared/board/board-tools';
+import { DocumentViewer } from '@/shared/board/document-viewer';
+import { DocumentViewComponent } from './document-view.component';
+
+/** How long scrolling, or in a room a change of the window, rests before the others are told. */
+const REST_MS = 500;
+
+/** The board of the page that the whiteboard serves now. A page that is left may outlive the start of the next. */
+let running: BoardComponent | undefined;
+
+/** Fills its page with a sheet that scrolls: the document, and the drawing over all of it. Needs `provideBoard`. */
+@Component({
+  selector: 'app-board',
+  imports: [DocumentViewComponent],
+  template: `
+    <div #sheet class="sheet" [style.--reach.px]="reach()">
+      <app-document-view [screenWidth]="screenWidth()" />
+      <div class="drawing" [hidden]="!tools.showSketchpad()"><canvas #canvas></canvas></div>
+      <ng-content />
+    </div>
+  `,
+  styleUrl: './board.component.scss',
+  host: {
+    role: 'region',
+    'aria-label': '白板',
+    tabindex: '0',
+    '[class.review]': 'options.isReview',
+    '(window:resize)': 'followWindow()',
+  },
+})
+export class BoardComponent {
+  private readonly sketchpad = inject(Sketchpad);
+  private readonly viewer = inject(DocumentViewer);
+  private readonly outlet = inject(BoardOutlet);
+  private readonly profile = inject(GlobalData).userProfile;
+  private readonly area: HTMLElement = inject(ElementRef).nativeElement;
+  protected readonly options = inject(BOARD_OPTIONS);
+  protected readonly tools = inject(BoardTools);
+
+  /** Every command that leaves, in order. Offline the viewer's messages are among them, not wrapped for a room. */
+  readonly sent = output<BoardCommand>();
+  /** A room message that is not the viewer's. */
+  readonly roomMessage = output<RoomMessage>();
+  /** A double tap beside any text, while the user is selecting. */
+  readonly doubleTap = output<Point>();
+
+  private readonly sheet = viewChild.required<ElementRef<HTMLElement>>('sheet');
+  private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
+  private readonly sheetWatch = new ResizeObserver(() => this.fitCanvas());
+  private scrollRest?: ReturnType<typeof setTimeout>;
+  private windowRest?: ReturnType<typeof setTimeout>;
+  /** Where the area was last scrolled to by a message, which nobody needs to be told. */
+  private followed?: Point;
+
+  protected readonly screenWidth = signal(ownScreen().sw);
+  /** How far down a recording's screen goes on this one: what was drawn there can be scrolled to. */
+  protected readonly reach = signal(0);
+
+  constructor() {
+    // Not in `host`, where every step of a scroll would have the page checked for changes.
+    this.area.addEventListener('scroll', () => this.reportScroll(), { passive: true });
+    this.outlet.offline.subscribe((message) => {
+      this.sent.emit({ ...message });
+      this.viewer.receiveMessage(message);
+    });
+    afterRenderEffect(() => this.followScroll());
+    inject(DestroyRef).onDestroy(() => this.stop());
+  }
+
+  /** Starts with an empty board: offline, or in a room as the user who is logged in. */
+  start(room?: { roomId: string; userType: UserType }): void {
+    running?.stop();
+    // eslint-disable-next-line @typescript-eslint/no-this-alias
+    running = this;
+    const { sketchpad, viewer } = this;
+    const { userId, userName } = this.profile();
+    sketchpad.init(this.canvas().nativeElement, { ...room, userId, userName, reviewModel: this.options.isReview });
+    sketchpad.addListener('sendSocketCmd', (command) => this.sent.emit(command));
+    sketchpad.addListener('receiveMessage', ({ msg }) => this.receive(jsonObject<RoomMessage, object>(msg, {})));
+    sketchpad.addListener('syncScreenSize', (peer) => viewer.calcPdfMargin(peer));
+    sketchpad.addListener('syncScroll', (top) => viewer.scrollWish.set({ left: this.area.scrollLeft, top }));
+    sketchpad.addListener('mouse:dblclick', (point) => this.doubleTap.emit(point));
+    this.outlet.mode = room ? 'online' : 'offline';
+    this.reset();
+    this.sheetWatch.observe(this.sheet().nativeElement);
+  }
+
+  /** After this nothing is sent or applied. */
+  stop(): void {
+    if (running !== this) return;
+    running = undefined;
+    this.outlet.mode = 'stopped';
+    this.sheetWatch.disconnect();
+    clearTimeout(this.scrollRest);
+    clearTimeout(this.windowRest);
+    this.viewer.reset();
+    this.sketchpad.destroy();
+  }
+
+  /** Everything as at the start, on this screen only: for a seek or a new take. */
+  reset(): void {
+    if (running !== this) return;
+    clearTimeout(this.scrollRest);
+    this.sketchpad.clearCanvas();
+    this.sketchpad.showSketchpadBg(false);
+    this.tools.showSketchpad.set(true);
+    this.tools.menuClick('brush');
+    this.viewer.reset();
+    this.reach.set(0);
+  }
+
+  /** Applies a recorded command of either kind. One that fails is skipped. */
+  apply(recorded: object): void {
+    if (running !== this) return;
+    // Without its sender, the one who recorded it sees it too.
+    const { userId: _, ...command }: SketchpadCmd = Object(recorded);
+    try {
+      if (Number.isNaN(Number.parseInt(String(command.code), 10))) return this.receive(command);
+      this.sketchpad.netCmdProc(command);
+      const bottom = this.sketchpad.mappingFrom(command)?.translationY(command.sh!) ?? 0;
+      if (bottom > this.reach()) this.reach.set(bottom);
+    } catch (failure) {
+      console.warn(command.code, failure);
+    }
+  }
+
+  protected followWindow(): void {
+    this.screenWidth.set(ownScreen().sw);
+    clearTimeout(this.windowRest);
+    if (this.outlet.mode === 'offline') this.sketchpad.sendScreenSize(false);
+    if (this.outlet.mode === 'online')
+      this.windowRest = setTimeout(() => this.sketchpad.sendScreenSize(false), REST_MS);
+  }
+
+  private receive(message: { code?: unknown }): void {
+    if (typeof message.code === 'string' && !this.viewer.receiveMessage(message))
+      this.roomMessage.emit(message as RoomMessage);
+  }
+
+  private fitCanvas(): void {
+    const { clientWidth, clientHeight } = this.sheet().nativeElement;
+    this.sketchpad.setCanvasSize(clientWidth, clientHeight);
+  }
+
+  private followScroll(): void {
+    const wish = this.viewer.scrollWish();
+    if (!wish) return;
+    clearTimeout(this.scrollRest);
+    this.area.scrollTo(wish);
+    this.followed = { x: this.area.scrollLeft, y: this.area.scrollTop };
+    // A document that is still loading hasn't its height yet, so this is done again when it has.
+    if (!this.viewer.isLoading()) this.viewer.scrollWish.set(null);
+  }
+
+  private reportScroll(): void {
+    const { scrollLeft, scrollTop } = this.area;
+    if (this.options.isReview || (scrollLeft === this.followed?.x && scrollTop === this.followed.y)) return;
+    this.followed = undefined;
+    clearTimeout(this.scrollRest);
+    this.scrollRest = setTimeout(() => this.viewer.sendPdfScroll(scrollLeft, scrollTop), REST_MS);
+  }
+}

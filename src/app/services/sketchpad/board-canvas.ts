@@ -1,0 +1,110 @@
+import { ActiveSelection, Canvas, FabricObject } from 'fabric';
+import type { Place } from '@/records/sketchpad';
+import { ownScreen } from './own-screen';
+import { Pen } from './stroke';
+
+declare module 'fabric' {
+  interface FabricObject {
+    /** Names the same object on every member's board. */
+    id: string;
+  }
+}
+
+/** Web views refuse larger canvases. */
+const MAX_CANVAS_PIXELS = 16_000_000;
+
+/** The drawing surface: finds its objects by id, and paints no more than a change needs. */
+export class BoardCanvas extends Canvas {
+  readonly pen = new Pen(this);
+  private readonly byId = new Map<string | undefined, FabricObject>();
+  /** Declared only, since the library asks for it before this class has set its fields. */
+  declare private density?: number;
+
+  constructor(element: HTMLCanvasElement) {
+    // No command carries a flip or a slant, so no handle makes one.
+    super(element, { enablePointerEvents: true, uniformScaling: false, altActionKey: null });
+    Object.assign(FabricObject.ownDefaults, {
+      lockScalingFlip: true,
+      objectCaching: false,
+      originX: 'left',
+      originY: 'top',
+      cornerSize: ownScreen().sh * 0.05,
+      padding: 5,
+      transparentCorners: false,
+    });
+    this.freeDrawingBrush = this.pen;
+    // The system takes a touch away for its own gestures, and the library would go on waiting for its end.
+    this.upperCanvasEl.addEventListener('pointercancel', (event) => this._onMouseUp(event));
+  }
+
+  setDrawing(isDrawing: boolean): void {
+    this.isDrawingMode = isDrawing;
+    // Otherwise every move of the pen looks through all objects for the one beneath it.
+    this.skipTargetFind = isDrawing;
+  }
+
+  setSize(width: number, height: number): void {
+    if (width === this.width && height === this.height) return;
+    this.density = Math.max(1, Math.min(devicePixelRatio, Math.sqrt(MAX_CANVAS_PIXELS / (width * height))));
+    this.setDimensions({ width, height });
+    // A new size wipes the canvas, and waiting for the next frame would show that.
+    this.renderAll();
+  }
+
+  override getRetinaScaling(): number {
+    return this.density ?? 1;
+  }
+
+  find(id: string | undefined): FabricObject | undefined {
+    return this.byId.get(id);
+  }
+
+  /** Lays an object on top, and paints it alone unless everything is about to be painted anyway. */
+  put(object: FabricObject): void {
+    this.byId.set(object.id, object);
+    this.renderOnAddRemove = !!this.getActiveObject();
+    this.add(object);
+    this.renderOnAddRemove = true;
+    if (!this.nextRenderHandle) object.render(this.getContext());
+  }
+
+  take(object: FabricObject): void {
+    if (object.group) this.deselect();
+    this.byId.delete(object.id);
+    this.remove(object);
+  }
+
+  /** Unlike `clear`, this leaves the paper. */
+  takeAll(): void {
+    this.deselect();
+    this.byId.clear();
+    this.remove(...this.getObjects());
+    this.requestRenderAll();
+  }
+
+  /** Also gives the members of a selection their own positions back. */
+  deselect(): void {
+    if (!this.getActiveObject()) return;
+    this.discardActiveObject();
+    this.requestRenderAll();
+  }
+
+  /** Selects the members and places them, each within the selection and then the selection itself. */
+  placeSelection(members: Map<FabricObject, Place>, group: Place): void {
+    this.deselect();
+    const selection = new ActiveSelection([...members.keys()], { canvas: this });
+    for (const [member, place] of members) member.set(place);
+    // Drawing the frame anew around the members also takes out the offset that mapping has added to each.
+    selection.triggerLayout();
+    selection.set(group).setCoords();
+    this.setActiveObject(selection);
+    this.requestRenderAll();
+  }
+
+  /** Frees the element at once: with a painting still due, the library would wait for it. */
+  release(): void {
+    this.deselect();
+    this.cancelRequestedRender();
+    this.dispose().catch(console.warn);
+  }
+}

@@ -1,0 +1,114 @@
+import { Circle, IText, Line, Rect, Triangle, type FabricObject } from 'fabric';
+import type { ScreenMapping } from '@/records/screen-mapping';
+import { CMD, codeOf, colorIn, numbersIn, placeIn, restoreSomeChar } from '@/records/sketchpad';
+import type { Place, SketchpadCmd } from '@/records/sketchpad';
+import { readStroke } from '@/records/stroke';
+import { isWebAddress } from '@/services/utils/page';
+import type { BoardCanvas } from './board-canvas';
+import { ownScreen } from './own-screen';
+import { Picture } from './picture';
+import { Stroke } from './stroke';
+
+// Peers and recordings are outside input: only checked fields reach the canvas library.
+
+/** The object that a command describes, if it describes one that can be placed here. */
+export function createdObject(command: SketchpadCmd, mapping?: ScreenMapping): FabricObject | undefined {
+  switch (codeOf(command)) {
+    case CMD.path: {
+      const stroke = readStroke(command.svg);
+      return stroke && mapping && new Stroke({ ...stroke, ...mapping.place(stroke) });
+    }
+    case CMD.text: {
+      const place = placeIn(command);
+      const namesNoScreen = command.sw === undefined && command.sh === undefined;
+      const here = place && (namesNoScreen ? place : mapping?.place(place));
+      return here && writtenText(command, here);
+    }
+    case CMD.picture: {
+      if (!mapping || !isWebAddress(command.src)) return undefined;
+      const top = Math.max(mapping.displacementY, 0);
+      return new Picture(String(command.src), { left: 0, top, fit: { width: ownScreen().sw } });
+    }
+    default:
+      return shapeOf(command);
+  }
+}
+
+export function writtenText(command: SketchpadCmd, place: Partial<Place>): IText {
+  return new IText(restoreSomeChar(command.text), {
+    ...place,
+    ...numbersIn(command, 'fontSize'),
+    fill: colorIn(command.fill) ?? '#000000',
+    originX: command.originX === 'center' || command.originX === 'right' ? command.originX : 'left',
+    fontFamily: 'sans-serif',
+  });
+}
+
+export function changeObject(canvas: BoardCanvas, command: SketchpadCmd, mapping?: ScreenMapping): void {
+  const [object, place] = [canvas.find(command.id), placeIn(command)];
+  if (!object || !place || !mapping) return;
+  canvas.deselect();
+  object.set(object instanceof IText ? { text: restoreSomeChar(command.text) } : numbersIn(command, 'width', 'height'));
+  object.set(mapping.place(place)).setCoords();
+  canvas.requestRenderAll();
+}
+
+export function changeSelection(canvas: BoardCanvas, { group, subs }: SketchpadCmd, mapping?: ScreenMapping): void {
+  const frame = placeIn(group);
+  if (!frame || !mapping || !Array.isArray(subs)) return;
+  const members = new Map<FabricObject, Place>();
+  for (const sub of subs) {
+    const [member, place] = [canvas.find(sub?.id), placeIn(sub)];
+    if (member && place) members.set(member, mapping.place(place));
+  }
+  // The members carry the scale between the screens; on the frame too it would count twice.
+  const { left, top } = mapping.place(frame);
+  if (members.size) canvas.placeSelection(members, { ...frame, left, top });
+}
+
+export function changeProperty(canvas: BoardCanvas, { id, modifytype, value }: SketchpadCmd): void {
+  const object = canvas.find(id);
+  if (!object) return;
+  const text = String(value);
+  if (modifytype === 'opacity') object.set(numbersIn({ opacity: Number.parseInt(text, 10) / 100 }, 'opacity'));
+  else if (object instanceof IText) object.set(textProperty(object, modifytype, text));
+  else if (modifytype === 'color') object.set({ stroke: text });
+  object.setCoords();
+  canvas.requestRenderAll();
+}
+
+function textProperty(text: IText, name: string | undefined, value: string): object {
+  const changes = new Map<string | undefined, object>([
+    ['align', { textAlign: value }],
+    ['bold', { fontWeight: text.fontWeight === 'bold' ? 'normal' : 'bold' }],
+    ['italic', { fontStyle: text.fontStyle === 'italic' ? 'normal' : 'italic' }],
+    ['underline', { underline: !text.underline, linethrough: false }],
+    ['line-through', { underline: false, linethrough: !text.linethrough }],
+    ['line-height', numbersIn({ lineHeight: Number(value) }, 'lineHeight')],
+    ['font-size', numbersIn({ fontSize: Number(value) }, 'fontSize')],
+    ['txt', { text: restoreSomeChar(value) }],
+    ['color', { fill: value }],
+    ['bgcolor', { textBackgroundColor: value }],
+  ]);
+  return changes.get(name) ?? {};
+}
+
+/** Shapes are placed as they were sent, without mapping. */
+function shapeOf(command: SketchpadCmd): FabricObject | undefined {
+  const fill = colorIn(command.fill);
+  const edge = { ...numbersIn(command, 'left', 'top', 'strokeWidth'), stroke: colorIn(command.stroke) };
+  switch (codeOf(command)) {
+    case CMD.line: {
+      const { x1 = 0, y1 = 0, x2 = 0, y2 = 0 } = numbersIn(command, 'x1', 'y1', 'x2', 'y2');
+      return new Line([x1, y1, x2, y2], edge);
+    }
+    case CMD.rectangle:
+      return new Rect({ ...edge, ...numbersIn(command, 'width', 'height'), fill });
+    case CMD.circle:
+      return new Circle({ ...edge, ...numbersIn(command, 'radius'), fill });
+    case CMD.triangle:
+      return new Triangle({ ...numbersIn(command, 'left', 'top', 'width', 'height', 'opacity'), fill });
+    default:
+      return undefined;
+  }
+}

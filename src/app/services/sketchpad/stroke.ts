@@ -1,0 +1,38 @@
+import { Path, PencilBrush, controlsUtils } from 'fabric';
+import { boundsOf, strokeThrough, type Segment, type StrokeData } from '@/records/stroke';
+
+const HANDLES = controlsUtils.createObjectDefaultControls();
+
+/** A free-hand path. It skips the library's general work on paths, because a seek rebuilds thousands at once. */
+export class Stroke extends Path {
+  static override createControls() {
+    return { controls: HANDLES };
+  }
+
+  constructor({ type: _, path, skewX = 0, ...look }: StrokeData) {
+    super(path, { ...look, skewX, fill: null, strokeLineCap: 'round', strokeLineJoin: 'round' });
+  }
+
+  toData(): StrokeData {
+    const { originX, originY, left, top, angle, scaleX, scaleY, skewX, stroke, strokeWidth, path } = this;
+    const place = { originX, originY, left, top, angle, scaleX, scaleY, skewX: skewX || undefined };
+    return { type: 'Path', ...place, stroke, strokeWidth, path } as StrokeData;
+  }
+
+  override _setPath(path: Segment[]): void {
+    this.path = path;
+    this.setBoundingBox();
+  }
+
+  override _calcBoundsFromPath() {
+    return boundsOf(this.path as Segment[]);
+  }
+}
+
+/** The brush. It leaves adding the finished stroke to its listener: the library would paint the whole board again. */
+export class Pen extends PencilBrush {
+  override _finalizeAndAddPath(): void {
+    this.canvas.clearContext(this.canvas.contextTop);
+    this.canvas.fire('path:created', { path: new Stroke(strokeThrough(this._points, this.color, this.width)) });
+  }
+}
