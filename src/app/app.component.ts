@@ -4,6 +4,7 @@ import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
 import { first } from 'rxjs';
+import { getCurrentOS } from './services/core/device';
 import { isCodeMissing } from './services/core/missing-code';
 import { NativeService } from './services/native/native.service';
 import { NetService } from './services/net/net.service';
@@ -38,6 +39,7 @@ export class AppComponent {
 
   private readonly outlet = viewChild.required(IonRouterOutlet);
   protected readonly showsGoBack = signal(false);
+  protected readonly isPhoneLayout = !getCurrentOS().isTablet;
   protected readonly isCodeMissing = isCodeMissing;
 
   constructor() {

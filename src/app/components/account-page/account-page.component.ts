@@ -30,7 +30,7 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
     .column {
       display: flex;
       flex-direction: column;
-      max-width: 680px;
+      max-width: var(--velko-column);
       min-height: 100%;
       margin-inline: auto;
       padding: 0 var(--velko-gutter) calc(var(--ion-safe-area-bottom, 0px) + var(--velko-space-5));

@@ -27,6 +27,7 @@ export interface Callee {
 @Component({
   selector: 'app-call',
   imports: [CountdownRingComponent, DefaultAvatarPipe],
+  host: { class: 'whole-window' },
   template: `
     <img class="avatar" alt="" [src]="data().avatar | defaultAvatar" />
     @if (data().userName; as name) {

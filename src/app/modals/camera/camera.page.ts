@@ -15,6 +15,7 @@ import { PageExit } from '@/shared/page-exit';
 @Component({
   selector: 'app-camera',
   imports: [IonIcon, IonSpinner],
+  host: { class: 'whole-window' },
   templateUrl: './camera.page.html',
   styleUrl: './camera.page.scss',
 })

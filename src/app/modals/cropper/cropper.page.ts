@@ -14,6 +14,7 @@ import { SHORTEST_NOTE_SECONDS, VoiceNote } from './voice-note';
 @Component({
   selector: 'app-cropper',
   imports: [CropViewComponent, IonIcon, IonSpinner],
+  host: { class: 'whole-window' },
   templateUrl: './cropper.page.html',
   styleUrl: './cropper.page.scss',
 })

@@ -8,6 +8,7 @@ import { PageExit } from '@/shared/page-exit';
 @Component({
   selector: 'app-image-modal',
   imports: [IonIcon, ZoomViewComponent],
+  host: { class: 'whole-window' },
   template: `
     <div #slides class="fill slides" (scroll)="follow(slides)">
       @for (url of data().images; track $index) {

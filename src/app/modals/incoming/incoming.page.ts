@@ -26,6 +26,7 @@ const OFFER_SECONDS = 60;
 @Component({
   selector: 'app-incoming',
   imports: [IonButton, IonIcon, CountdownRingComponent, ZoomViewComponent, DefaultAvatarPipe],
+  host: { class: 'whole-window' },
   templateUrl: './incoming.page.html',
   styleUrl: './incoming.page.scss',
 })

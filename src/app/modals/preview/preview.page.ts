@@ -14,6 +14,7 @@ import { PlayerPreviewComponent } from './player-preview.component';
 @Component({
   selector: 'app-preview',
   imports: [DefaultPicPipe, DocumentPreviewComponent, IonIcon, PicturePreviewComponent, PlayerPreviewComponent],
+  host: { class: 'whole-window' },
   templateUrl: './preview.page.html',
   styleUrl: './preview.page.scss',
 })

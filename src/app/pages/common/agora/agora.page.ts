@@ -16,6 +16,7 @@ const TEST_GOODS_ID = '5';
 @Component({
   selector: 'app-agora',
   imports: [IonButton, IonContent],
+  host: { class: 'whole-window' },
   template: `
     <ion-content id="ionContent">
       <div class="controls" slot="fixed">

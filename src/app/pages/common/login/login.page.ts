@@ -30,6 +30,7 @@ const TABS: { type: LoginType; name: string }[] = [
 @Component({
   selector: 'app-login',
   imports: [CaptchaBoxComponent, ConsentBoxComponent, LegalLinkComponent, ParticlesDirective, TextModelDirective],
+  host: { class: 'whole-window' },
   templateUrl: './login.page.html',
   styleUrl: './login.page.scss',
 })

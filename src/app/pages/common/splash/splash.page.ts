@@ -16,6 +16,7 @@ const TICKS_PER_LOADER = 100;
 @Component({
   selector: 'app-splash',
   imports: [IonIcon, LoaderComponent],
+  host: { class: 'whole-window' },
   template: `
     <app-loader [no]="no()" />
     <h1 aria-live="polite">{{ isOffline() ? '等待网络连接...' : '自动登录中...' }}</h1>

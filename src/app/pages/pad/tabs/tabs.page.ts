@@ -7,7 +7,12 @@ import { GlobalData } from '@/services/core/global-data';
 import { forwardPageEvents } from '@/shared/shell-events';
 
 /** The frame of the tablet layout. The workspace inside takes the whole screen, and decides the device's mode. */
-@Component({ selector: 'app-pad', imports: [IonRouterOutlet], template: '<ion-router-outlet />' })
+@Component({
+  selector: 'app-pad',
+  imports: [IonRouterOutlet],
+  host: { class: 'whole-window' },
+  template: '<ion-router-outlet />',
+})
 export default class TabsPage {
   private readonly outlet = viewChild.required(IonRouterOutlet);
 

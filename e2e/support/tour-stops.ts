@@ -1,0 +1,100 @@
+import type { Locator, Page } from '@playwright/test';
+import type { MODALS, PAGES } from '@/app.pages';
+import type { ModalClass } from '@/services/core/page-link';
+import { PEOPLE } from '../../server/seeds/people';
+import { ask, expectOnline, uploadQuestionPhoto } from './dispatch';
+import type { VisitOptions } from './fixtures';
+import type { LocalServer } from './local-server';
+
+export type Row = keyof typeof PAGES | keyof typeof MODALS;
+
+/** How the tour reaches one screen. */
+export interface Stop {
+  /** A text, or an element, that is there only once the screen has loaded its content. */
+  shows: string | RegExp | ((screen: Locator) => Locator);
+  /** The pupil 小满, unless given. Nobody is logged in with null. */
+  user?: { id: string } | null;
+  /** The query of the route, or what the modal is handed. */
+  data?: object | ((server: LocalServer) => Promise<object>);
+  /** The class of the modal. A screen with an address then opens as one on the tablet. */
+  modal?: ModalClass;
+  visit?: VisitOptions;
+  /** For a screen that only another one, or a push, can open. The page is still blank. */
+  open?: (page: Page, server: LocalServer) => Promise<unknown>;
+}
+
+const { teacher, pupil, blankPupil } = PEOPLE;
+
+const samplePicture = (server: LocalServer) => uploadQuestionPhoto(server, pupil);
+
+const picture = (screen: Locator) => screen.locator('img');
+
+/** One stop for each row of `app.pages.ts`, in its order. */
+export const STOPS: Partial<Record<Row, Stop>> = {
+  // Start and login. With a network the splash page leads straight on.
+  splash: { user: null, shows: '获取验证码' },
+  login: { user: null, shows: '获取验证码' },
+  forget: { user: null, shows: '获取验证码' },
+  reg: { user: null, shows: '获取验证码' },
+  bindingMobile: { shows: '提交绑定' },
+
+  // Account
+  settings: { shows: '用户协议', modal: 'middle-modal' },
+  changePwd: { shows: '修改密码', modal: 'middle-modal' },
+  logoff: { shows: '注销', modal: 'middle-modal' },
+  feedback: { shows: '反馈', modal: 'middle-modal' },
+  complaint: { shows: '存在政治敏感内容', data: { isStu: true }, modal: 'middle-modal' },
+  agreement: { user: null, shows: '协议' },
+  privacy: { user: null, shows: '隐私' },
+
+  // Labels
+  guide: { user: blankPupil, shows: '我要答疑' },
+  stuLabels: { shows: '数学' },
+  teaLabels: { user: teacher, shows: '数学' },
+  padStuLabels: { shows: '数学', modal: 'middle-modal' },
+  padTeaLabels: { user: teacher, shows: '数学', modal: 'middle-modal' },
+
+  // Phone
+  phone: { shows: '问答' },
+  mine: { shows: '推荐码:8KQ2M7' },
+  mineEdit: { shows: '出生年月' },
+  notice: { shows: (screen) => screen.locator('app-notice-card') },
+
+  // Tablet
+  pad: { shows: '数学' },
+  stuHome: { shows: '数学' },
+  teaHome: { user: teacher, shows: '数学' },
+
+  // Questions and rooms
+  agora: { shows: (screen) => screen.locator('ion-button') },
+
+  // Money
+
+  // Only modals
+  camera: { shows: (screen) => screen.locator('video') },
+  cloudDisk: { shows: '云盘' },
+  cropper: {
+    shows: (screen) => screen.locator('.cropper-crop-box'),
+    data: async (server) => ({ imageUrl: await samplePicture(server), voiceReocrd: true }),
+  },
+  imageModal: { shows: picture, data: async (server) => ({ images: [await samplePicture(server)] }) },
+  preview: {
+    shows: picture,
+    data: async (server) => {
+      const current = { type: 'pic', url: await samplePicture(server) };
+      return { list: [current], current };
+    },
+  },
+  incoming: {
+    user: teacher,
+    shows: '抢 答',
+    open: async (page, server) => {
+      await page.goto('/');
+      await expectOnline(server, teacher);
+      await ask(server, pupil, { imgUrl: await samplePicture(server) });
+    },
+  },
+  call: { shows: teacher.name, data: { userId: teacher.id, userName: teacher.name } },
+  padSetting: { shows: '设置', modal: 'autoscreen-modal' },
+  padNotice: { shows: (screen) => screen.locator('app-notice-card'), modal: 'autoscreen-modal' },
+};
