@@ -1,9 +1,10 @@
-import type { Page } from '@playwright/test';
-import { test } from '../e2e/support/fixtures';
+import type { BrowserContext } from '@playwright/test';
+import { PEOPLE, test } from '../e2e/support/fixtures';
 import { report, slowNetwork, slowProcessor } from './measure';
 
 const RUNS = 5;
-const USABLE = 'input[placeholder="登录手机号"]';
+const LOGIN_FIELD = 'input[placeholder="登录手机号"]';
+const HOME_PAGE = 'ion-tabs .ion-page ion-content';
 
 test.use({ appDir: 'dist/app/browser' });
 
@@ -11,34 +12,46 @@ test('first load', async ({ visitor }) => {
   const first = [];
   const second = [];
   for (let run = 0; run < RUNS; run++) {
-    const page = await visitor({ path: null });
-    await page.addInitScript(markWhenVisible, USABLE);
-    await slowProcessor(page);
-    await slowNetwork(page);
-    first.push(await visit(page));
-    await page.goto('about:blank');
-    second.push(await visit(page));
-    await page.close();
+    const browser = (await visitor({ path: null })).context();
+    first.push(await visit(browser, LOGIN_FIELD));
+    second.push(await visit(browser, LOGIN_FIELD));
+    await browser.close();
   }
   report('The login page of the production build, on slow 4G with a four times slower processor', [
     { name: 'first visit: usable after', values: first.map(({ seconds }) => seconds), unit: 's', aim: 2.4 },
     { name: 'first visit: received until then', values: first.map(({ kB }) => kB), unit: 'kB', aim: 150 },
     { name: 'first visit: received in all', values: first.map(({ allKB }) => allKB), unit: 'kB' },
-    { name: 'second visit: usable after', values: second.map(({ seconds }) => seconds), unit: 's', aim: 1.3 },
+    { name: 'second visit, new tab: usable after', values: second.map(({ seconds }) => seconds), unit: 's', aim: 1.3 },
     { name: 'second visit: received in all', values: second.map(({ allKB }) => allKB), unit: 'kB' },
   ]);
 });
 
-/** Time and bytes until the page can be used, and all bytes until the network rests. */
-async function visit(page: Page) {
+test('daily start', async ({ user }) => {
+  const browser = (await user(PEOPLE.pupil, { path: null })).context();
+  await visit(browser, HOME_PAGE);
+  const values = [];
+  for (let run = 0; run < RUNS; run++) values.push((await visit(browser, HOME_PAGE)).seconds);
+  report('A logged-in user with a warm cache, in a new tab, on slow 4G with a four times slower processor', [
+    { name: 'the home reacts after', values, unit: 's', aim: 1.5 },
+  ]);
+});
+
+/** Time and bytes until the page can be used, and all bytes until the network rests. A used tab would flatter. */
+async function visit(browser: BrowserContext, usableSelector: string) {
+  const page = await browser.newPage();
+  await page.addInitScript(markWhenVisible, usableSelector);
+  await slowProcessor(page);
+  await slowNetwork(page);
   await page.goto('/', { waitUntil: 'networkidle' });
   await page.waitForFunction(() => performance.getEntriesByName('usable').length);
-  return page.evaluate(() => {
+  const figures = await page.evaluate(() => {
     const [{ startTime: usable }] = performance.getEntriesByName('usable');
     const loads = performance.getEntries().filter((entry) => entry instanceof PerformanceResourceTiming);
     const kB = (some: PerformanceResourceTiming[]) => some.reduce((sum, load) => sum + load.transferSize, 0) / 1000;
     return { seconds: usable / 1000, kB: kB(loads.filter((load) => load.responseEnd <= usable)), allKB: kB(loads) };
   });
+  await page.close();
+  return figures;
 }
 
 /** Runs in the page, so that the time holds no delay of the test's own. Ionic keeps a page transparent until it is ready. */

@@ -43,7 +43,7 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   changePwd: { shows: '修改密码', modal: 'middle-modal' },
   logoff: { shows: '注销', modal: 'middle-modal' },
   feedback: { shows: '反馈', modal: 'middle-modal' },
-  complaint: { shows: '存在政治敏感内容', data: { isStu: true }, modal: 'middle-modal' },
+  complaint: { shows: '提交投诉', data: { isStu: true }, modal: 'middle-modal' },
   agreement: { user: null, shows: '协议' },
   privacy: { user: null, shows: '隐私' },
 
@@ -66,6 +66,7 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   teaHome: { user: teacher, shows: '数学' },
 
   // Questions and rooms
+  taskPool: { user: teacher, shows: '计件结算', modal: 'middle-modal' },
   agora: { shows: (screen) => screen.locator('ion-button') },
 
   // Money
@@ -95,6 +96,7 @@ export const STOPS: Partial<Record<Row, Stop>> = {
     },
   },
   call: { shows: teacher.name, data: { userId: teacher.id, userName: teacher.name } },
+  questionEdit: { shows: '呼叫答疑', data: { isModal: true } },
   padSetting: { shows: '设置', modal: 'autoscreen-modal' },
   padNotice: { shows: (screen) => screen.locator('app-notice-card'), modal: 'autoscreen-modal' },
 };

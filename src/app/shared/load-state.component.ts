@@ -12,7 +12,7 @@ export type LoadState = 'idle' | 'loading' | 'loaded' | 'failed';
   imports: [IonSpinner],
   template: `
     @if (state() === 'loading') {
-      <p class="line" role="status"><ion-spinner name="crescent" />{{ loadingText() }}</p>
+      <p class="line" role="status"><ion-spinner name="crescent" aria-hidden="true" />{{ loadingText() }}</p>
     } @else if (state() === 'failed') {
       <button type="button" class="line" (click)="retry.emit()">{{ failure() }} <a>重试</a></button>
     } @else if (state() === 'loaded') {
