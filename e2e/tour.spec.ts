@@ -2,14 +2,14 @@ import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { MODALS, PAGES } from '@/app.pages';
 import type { ModalLink } from '@/services/core/page-link';
-import type { Device } from './support/devices';
+import type { Screen } from './support/devices';
 import { PEOPLE, expect, expectRoute, test, topModal } from './support/fixtures';
 import { accessibilityFindings, sidewaysOverflow, standStill } from './support/inspection';
 import { STOPS, type Row, type Stop } from './support/tour-stops';
 
 /** Set by `npm run tour`: where the screenshots go. */
 const FOLDER = process.env['TOUR_FOLDER'];
-const DEVICES: Device[] = FOLDER ? ['phone', 'tablet', 'desktop'] : ['phone', 'tablet'];
+const DEVICES: Screen[] = FOLDER ? ['phone', 'tablet', 'desktop'] : ['phone', 'tablet'];
 const ROWS: Record<Row, ModalLink> = { ...PAGES, ...MODALS };
 
 const isPlanned = (row: Row) => !!ROWS[row].inputs?.['heading'];
@@ -50,7 +50,7 @@ for (const device of DEVICES) {
   });
 }
 
-async function inspect(page: Page, name: string, device: Device): Promise<void> {
+async function inspect(page: Page, name: string, device: Screen): Promise<void> {
   await standStill(page);
   if (FOLDER) await page.screenshot({ path: join(FOLDER, `${name}.${device}.png`) });
   expect.soft(await sidewaysOverflow(page), `overflow on a ${device}`).toEqual([]);

@@ -15,4 +15,5 @@ export const DEVICES = {
   desktop: { viewport: { width: 1440, height: 900 } },
 } satisfies Record<string, BrowserContextOptions>;
 
-export type Device = keyof typeof DEVICES;
+export type Screen = keyof typeof DEVICES;
+export type Device = Exclude<Screen, 'desktop'>;

@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test as base, expect, type BrowserContext, type BrowserContextOptions, type Page } from '@playwright/test';
-import { DEVICES, type Device } from './devices';
+import { DEVICES, type Screen } from './devices';
 import { LocalServer } from './local-server';
 import { claimPorts } from './ports';
 
@@ -12,7 +12,7 @@ export { answerAlert, expectAlert, expectRoute, expectToast, topModal } from './
 
 /** Beside these, every option of a browser context, such as `permissions: ['camera', 'microphone']`. */
 export interface VisitOptions extends BrowserContextOptions {
-  device?: Device;
+  device?: Screen;
   /** The address to open, such as "/#/phone/home". With null the page stays blank until the test opens one. */
   path?: string | null;
   /** What local storage holds at the first visit. */
