@@ -2,6 +2,9 @@ import { Observable } from 'rxjs';
 import { environment } from '@env/environment';
 import { uploadFailure, type UploadEnd, type UploadEvent } from './upload';
 
+/** A slow line may take as long as it needs, but not stand still for this long. */
+const STALL_MS = 20_000;
+
 /** Sends a file to the storage in one request, which runs to its end even when nobody listens any more. */
 export function directUpload(file: Blob, key: string, token: string): Observable<UploadEvent> {
   return new Observable((events) => {
@@ -12,10 +15,15 @@ export function directUpload(file: Blob, key: string, token: string): Observable
 
     // Unlike `fetch`, this reports how much has been sent.
     const request = new XMLHttpRequest();
+    const abortLater = () => setTimeout(() => request.abort(), STALL_MS);
+    let stall = abortLater();
     request.upload.onprogress = ({ loaded, total }) => {
+      clearTimeout(stall);
+      stall = abortLater();
       if (total) events.next({ code: 'ING', result: { total: { percent: (100 * loaded) / total } } });
     };
     request.onloadend = () => {
+      clearTimeout(stall);
       events.next(endOf(request));
       events.complete();
     };
