@@ -88,6 +88,6 @@ export class AppComponent {
   private afterFirstPage(url: string): void {
     this.overlays.loadKit().catch(console.warn);
     // Push starts with a confirmed login, and a reload on a page without a guard would never confirm it.
-    if (!/^\/(login|splash)/.test(url)) this.users.confirmLogin().subscribe();
+    if (!/^\/(login|splash)/.test(url)) this.users.confirmLogin({ inBackground: true }).subscribe();
   }
 }

@@ -19,8 +19,10 @@ export class Logout {
 
   /** Answers once the page at `url` is shown. */
   async run(url: string): Promise<void> {
+    if (this.busy()) return;
+    // Before the gate, which the end of a login opens.
+    this.users.logoutProc();
     await this.gate.run(async () => {
-      this.users.logoutProc();
       await Promise.all([this.utils.dismissAll(), firstValueFrom(timer(PUSH_EXIT_MS))]);
       await this.links.goRoot(url);
     });

@@ -28,6 +28,25 @@ describe('GlobalData', () => {
     expect([globalData.logined, globalData.getUserProfile().token]).toEqual([false, null]);
   });
 
+  it.each([
+    ['full', ['setItem']],
+    ['blocked', ['getItem', 'setItem', 'removeItem']],
+  ] as const)('goes on in memory while the storage is %s', (_, failing) => {
+    setUpApp({ stored: { token: 'old' } });
+    for (const method of failing) {
+      const spy = vi.spyOn(Storage.prototype, method).mockImplementation(() => {
+        throw new DOMException('no');
+      });
+      onTestFinished(() => spy.mockRestore());
+    }
+    onTestFinished(() => GlobalData.removeStorageItem(GlobalData.storageName));
+    const globalData = TestBed.inject(GlobalData);
+    globalData.updateUserProfile({ token: 'new' });
+    expect(globalData.getUserProfile(true).token).toBe('new');
+    GlobalData.removeStorageItem(GlobalData.storageName);
+    expect(globalData.getUserProfile(true).token).toBeNull();
+  });
+
   it('knows refused offers by their whole id', () => {
     const globalData = startWith();
     globalData.rejectOrder('123');

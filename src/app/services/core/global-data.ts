@@ -3,6 +3,8 @@ import { Injectable, inject, signal, untracked } from '@angular/core';
 import { NEVER, catchError, type Observable } from 'rxjs';
 import { environment } from '@env/environment';
 import { EventPool, type AppEvents } from './event-pool';
+import { endLoginTurn } from './login-turn';
+import { readStored, store } from './storage';
 import type { UserProfile } from '@/records/user';
 import { getQueryVariable } from '@/basics/texts';
 import { stringToJson } from '@/basics/values';
@@ -82,15 +84,15 @@ export class GlobalData extends EventPool<AppEvents> {
   }
 
   static getStorageItem(key: string): string | null {
-    return localStorage.getItem(key);
+    return readStored(key);
   }
 
   static setStorageItem(key: string, value: string | null): void {
-    localStorage.setItem(key, String(value));
+    store(key, String(value));
   }
 
   static removeStorageItem(key: string): void {
-    localStorage.removeItem(key);
+    store(key, null);
   }
 
   static isAgreePrivacy(): string | null {
@@ -120,7 +122,7 @@ export class GlobalData extends EventPool<AppEvents> {
 
   /** Changes the profile and stores it. */
   updateUserProfile(changes: Partial<UserProfile> = {}): void {
-    this.profile.update((profile) => ({ ...profile, ...changes }));
+    this.setProfile({ ...untracked(this.profile), ...changes });
     if (changes.token === null) this.logined = false;
     GlobalData.setStorageItem(GlobalData.storageName, JSON.stringify(untracked(this.profile)));
   }
@@ -140,11 +142,16 @@ export class GlobalData extends EventPool<AppEvents> {
 
   private updateWithStorage(): void {
     const stored: unknown = stringToJson(GlobalData.getStorageItem(GlobalData.storageName));
-    if (!stored || typeof stored !== 'object') return this.profile.set(NO_PROFILE);
+    if (!stored || typeof stored !== 'object') return this.setProfile(NO_PROFILE);
     const restored = RESTORED_FIELDS.map((field) => {
       const value: unknown = Reflect.get(stored, field);
       return [field, typeof value === 'string' || typeof value === 'number' ? String(value) : null];
     });
-    this.profile.update((profile) => ({ ...profile, ...Object.fromEntries(restored) }));
+    this.setProfile({ ...this.profile(), ...Object.fromEntries(restored) });
+  }
+
+  private setProfile(profile: UserProfile): void {
+    if (profile.token !== untracked(this.profile).token) endLoginTurn();
+    this.profile.set(profile);
   }
 }

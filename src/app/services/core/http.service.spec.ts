@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { PageLinks } from './page-link';
 import { setUpApp } from '../../../testing/app-test-bed';
+import { GlobalData } from './global-data';
 import { HttpService, path } from './http.service';
 
 function setUp() {
@@ -49,6 +50,15 @@ describe('HttpService', () => {
     requestTo('/c').flush({ code: 500, msg: '出错' });
     expect(goRoot.mock.calls).toEqual([['/login']]);
     expect(Object.values(caller).flatMap((handler) => handler.mock.calls)).toEqual([]);
+  });
+
+  it('takes neither an answer nor a refusal that belongs to an older token', () => {
+    const { http, caller, requestTo, goRoot } = setUp();
+    for (const address of ['/a', '/b']) http.get(address).subscribe(caller);
+    TestBed.inject(GlobalData).updateUserProfile({ token: 'newer' });
+    requestTo('/a').flush({ code: 200 });
+    requestTo('/b').flush({ code: 401 });
+    expect([goRoot.mock.calls, caller.next.mock.calls]).toEqual([[], []]);
   });
 
   it('sends the token unless told not to', () => {

@@ -1,9 +1,21 @@
 import { HttpClient, HttpErrorResponse, HttpParams } from '@angular/common/http';
-import { Injectable, inject } from '@angular/core';
-import { NEVER, TimeoutError, catchError, defer, mergeMap, of, timeout, type Observable } from 'rxjs';
+import { Injectable, inject, untracked } from '@angular/core';
+import {
+  NEVER,
+  Subject,
+  TimeoutError,
+  catchError,
+  defer,
+  finalize,
+  mergeMap,
+  of,
+  timeout,
+  type Observable,
+} from 'rxjs';
 import { PageLinks } from './page-link';
 import type { ApiResponse, Refusal } from '@/records/api-response';
 import { GlobalData } from './global-data';
+import { endLoginTurn, loginTurn } from './login-turn';
 
 const TIMEOUT_MS = 8000;
 const LOGIN_EXPIRED = 401;
@@ -18,8 +30,15 @@ const STATUS_TEXTS: Record<number, string | undefined> = {
   500: '请求失败，服务器出错，请稍后再试',
 };
 
-/** One answer of the server, requested on subscription. After an expired login or a logout it never comes. */
+/** One answer of the server, requested on subscription. It never comes once the login has ended or changed. */
 export type Answer<T = unknown> = Observable<ApiResponse<T>>;
+
+interface RequestParts {
+  body?: object | null;
+  query?: object | null;
+  noToken?: boolean;
+  inBackground?: boolean;
+}
 
 /** A path with ids in it, each percent-encoded: path`/velko/qa/${id}`. */
 export function path(parts: TemplateStringsArray, ...ids: (string | number)[]): string {
@@ -32,10 +51,15 @@ export class HttpService {
   private readonly client = inject(HttpClient);
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
-  private loginNumber = 0;
+  /** How many requests are running that a screen may be waiting for. */
+  private awaited = 0;
 
-  get<T = unknown>(path: string, query: object | null = null, noToken = false): Answer<T> {
-    return this.request('GET', path, { query, noToken });
+  /** Tells that the server has refused the login. */
+  readonly refusals = new Subject<void>();
+
+  /** `inBackground` is for a request that no screen waits for: when it is refused the login ends, but the page stays. */
+  get<T = unknown>(path: string, query: object | null = null, noToken = false, inBackground = false): Answer<T> {
+    return this.request('GET', path, { query, noToken, inBackground });
   }
 
   post<T = unknown>(path: string, body: object | null = null, noToken = false): Answer<T> {
@@ -50,29 +74,24 @@ export class HttpService {
     return this.request('DELETE', path, { query });
   }
 
-  /** Makes sure that nothing asked for one user is answered to the next. */
-  dropRunningRequests(): void {
-    this.loginNumber++;
-  }
-
-  private request<T>(
-    method: string,
-    path: string,
-    { body, query, noToken }: { body?: object | null; query?: object | null; noToken?: boolean },
-  ): Answer<T> {
+  private request<T>(method: string, path: string, { body, query, noToken, inBackground }: RequestParts): Answer<T> {
     const url = path.startsWith(GlobalData.openApiUrl) ? path : GlobalData.openApiUrl + path;
     return defer(() => {
-      const { loginNumber } = this;
       const token = noToken ? null : this.globalData.getUserProfile().token;
+      const turn = untracked(loginTurn);
       const headers = token ? { ...CONTENT_HEADERS, Authorization: `Bearer ${token}` } : CONTENT_HEADERS;
+      if (!inBackground) this.awaited++;
       return this.client.request<ApiResponse<T> | null>(method, url, { headers, body, params: toParams(query) }).pipe(
         timeout(TIMEOUT_MS),
         catchError((failure) => of(this.requestFailed(url, failure))),
+        finalize(() => inBackground || this.awaited--),
         mergeMap((answer) => {
-          if (loginNumber !== this.loginNumber) return NEVER;
+          if (turn !== untracked(loginTurn)) return NEVER;
           if (answer?.code !== LOGIN_EXPIRED) return of(answer ?? this.requestFailed(url, null));
-          this.dropRunningRequests();
-          void this.links.goRoot('/login');
+          endLoginTurn();
+          this.refusals.next();
+          // No running request will be answered now, so a page that waits for one can't stay.
+          if (!inBackground || this.awaited) void this.links.goRoot('/login');
           return NEVER;
         }),
       );

@@ -26,6 +26,12 @@ export class LoginState {
   private readonly native = inject(NativeService);
   private readonly push = inject(PushService);
   private readonly state = inject(StateService);
+  /** Another tab's login, which was found in storage when this tab's own was refused. */
+  private newerToken: string | null = null;
+
+  constructor() {
+    this.http.refusals.subscribe(() => this.dropRefusedLogin());
+  }
 
   setUp(result: Partial<LoginResult>): void {
     const before = this.globalData.userProfile();
@@ -41,15 +47,34 @@ export class LoginState {
     });
     if (!userId || !token) return void this.links.goRoot(loginRoute());
     this.globalData.logined = true;
+    this.newerToken = null;
     this.startPush({ userId, token });
   }
 
+  /** Ends the login that this device holds, unless it is a newer one than the one that led to the login page. */
+  clear(): void {
+    const { token } = this.globalData.getUserProfile();
+    if (token && token !== this.newerToken) this.tearDown();
+  }
+
   tearDown(): void {
-    this.http.dropRunningRequests();
     const nobody = { userId: null, token: null, name: null, userName: null, userType: null, avatar: null, state: null };
     this.globalData.updateUserProfile(nobody);
-    this.globalData.isFlash = true;
     GlobalData.removeStorageItem(TEA_STATE_KEY);
+    this.stopUsingLogin();
+  }
+
+  private dropRefusedLogin(): void {
+    const refused = this.globalData.userProfile().token;
+    const stored = this.globalData.getUserProfile(true).token;
+    this.newerToken = stored === refused ? null : stored;
+    if (this.newerToken) this.stopUsingLogin();
+    else if (refused) this.tearDown();
+  }
+
+  private stopUsingLogin(): void {
+    this.globalData.logined = false;
+    this.globalData.isFlash = true;
     this.state.forgetBusying();
     this.mqtt.destroyConnection();
     this.native.exitPush({}).subscribe(() => console.log('MQTT 退出成功'));

@@ -94,8 +94,10 @@ export class UserService {
   bindingMobile = (body: MobileCode) =>
     this.http.post<LoginResult>('/velko/user/bindingMobile', body).pipe(whenOk((login) => this.loginedPro(login)));
 
-  refreshToken = () =>
-    this.http.get<LoginResult>('/velko/user/refreshToken').pipe(whenOk((login) => this.loginedPro(login)));
+  refreshToken = ({ inBackground = false } = {}) =>
+    this.http
+      .get<LoginResult>('/velko/user/refreshToken', null, false, inBackground)
+      .pipe(whenOk((login) => this.loginedPro(login)));
 
   locationCity = () =>
     this.http
@@ -121,15 +123,15 @@ export class UserService {
 
   /** For the login pages: whatever login this device still holds is over. */
   clearLogin(): void {
-    if (this.globalData.getUserProfile().token) this.loginState.tearDown();
+    this.loginState.clear();
   }
 
   /** Whether there is a login. The stored token is shown to the server once in a run. */
-  confirmLogin(): Observable<boolean> {
+  confirmLogin({ inBackground = false } = {}): Observable<boolean> {
     return defer(() => {
       if (this.globalData.logined) return of(true);
       if (!this.globalData.getUserProfile().token) return of(false);
-      return this.refreshToken().pipe(map(() => this.globalData.logined));
+      return this.refreshToken({ inBackground }).pipe(map(() => this.globalData.logined));
     });
   }
 

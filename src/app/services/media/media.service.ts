@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, computed, effect, inject } from '@angular/core';
 import { EMPTY, defer, filter, map, of, switchMap, type Observable } from 'rxjs';
 import { MODALS } from '@/app.pages';
 import { PageLinks } from '@/services/core/page-link';
@@ -42,6 +42,19 @@ export class MediaService {
   readonly pauseRecord = () => this.recorder.pause();
   readonly resumeRecord = () => this.recorder.resume();
   readonly stopRecord = () => this.recorder.stop();
+
+  constructor() {
+    const { userProfile } = inject(GlobalData);
+    const userId = computed(() => userProfile().userId);
+    // What one user played or said is not for the next.
+    effect((onCleanup) => {
+      userId();
+      onCleanup(() => {
+        this.player.stop();
+        this.recorder.discard();
+      });
+    });
+  }
 
   /** Ends whatever sound was playing. */
   playMedia(url: Maybe<string>): void {

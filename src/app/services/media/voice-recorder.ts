@@ -23,8 +23,7 @@ export class VoiceRecorder {
 
   /** Answers false when a stop or another start came while the browser was still asking for the microphone. */
   async start(): Promise<boolean> {
-    this.stop();
-    this.take = undefined;
+    this.discard();
     const { attempt } = this;
     const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
     try {
@@ -46,6 +45,11 @@ export class VoiceRecorder {
   stop(): void {
     this.attempt++;
     if (this.take) this.end(this.take);
+  }
+
+  discard(): void {
+    this.stop();
+    this.take = undefined;
   }
 
   /** The length of the take by the clock, pauses included. */

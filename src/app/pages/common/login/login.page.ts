@@ -122,7 +122,7 @@ export default class LoginPage {
     if (!Validators.isMobileNumber(this.username())) return this.utils.showAlert('提示', '请填写正确的登录手机号');
     if (!this.code()) return this.utils.showAlert('提示', '请填写验证码');
     const body = { mobile: this.username(), code: this.code(), ...this.referral() };
-    await this.loggingIn.run(() => this.logIn(this.users.loginWithMobile(body), this.backUrl));
+    await this.logIn(this.users.loginWithMobile(body), this.backUrl);
   }
 
   protected async wechatLogin(): Promise<void> {
@@ -130,7 +130,7 @@ export default class LoginPage {
     if (!(await firstValueFrom(this.wechat.isWechatInstalled()))) return this.utils.showToast('请先安装微信');
     const { code } = await firstValueFrom(this.wechat.auth());
     if (!code) return this.utils.showToast('微信授权失败');
-    await this.loggingIn.run(() => this.logIn(this.users.loginWithWechat({ js_code: code, ...this.referral() })));
+    await this.logIn(this.users.loginWithWechat({ js_code: code, ...this.referral() }));
   }
 
   private insistOnConsent(): boolean {
@@ -144,13 +144,16 @@ export default class LoginPage {
   }
 
   private async logIn(request: Answer, backUrl = ''): Promise<void> {
-    this.utils.showLoading();
-    const answer = await firstValueFrom(request);
+    const answer = await this.loggingIn.run(() => {
+      this.utils.showLoading();
+      return firstValueFrom(request);
+    });
+    if (!answer) return;
     this.utils.dismissLoading();
     if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg);
     this.globalData.referralCode = '';
-    const hasReturned = backUrl && (await this.links.goRoot(backUrl));
-    if (!hasReturned) await this.jumpHome();
+    // The new token has opened the gate, and the button stays in reach until the home is there.
+    await this.loggingIn.run(async () => (backUrl && (await this.links.goRoot(backUrl))) || this.jumpHome());
   }
 
   private jumpHome(): Promise<boolean> {
