@@ -24,12 +24,16 @@ export interface LabelInfo {
   priceTime: string;
 }
 
-/** Filters of the scene lists; "1" means valid for `state` and recommended for `suggest`. */
+/** Filters of the scene and label lists; "1" means valid for `state` and recommended for `suggest`. */
 export interface SceneQuery {
   name?: string;
   parentId?: number | string;
   state?: '1';
   suggest?: '1';
+  /** The category whose labels are asked for. */
+  sceneCode?: number;
+  sceneName?: string;
+  pageNum?: number;
 }
 
 /** Where an identity belongs: its label, and the category that holds the label. */

@@ -29,7 +29,8 @@ export class ChannelService {
   /** The price lists loaded in this run of the app. One serves every level and both ways of charging. */
   private readonly priceList = new Map<string, ChannelLabelInfo[]>();
 
-  search = (query: ChannelQuery) => this.http.get<Page<ChannelInfo>>('/velko/channel/search', query);
+  search = (query: ChannelQuery) =>
+    this.http.get<Page<ChannelInfo>>('/velko/channel/search', { ...query, scopeType: '', kinds: '' });
   searchOwn = (body: { labelCode?: string }) => this.http.post<Data<ChannelInfo[]>>('/velko/channel/searchOwn', body);
   /** `ids` are joined by commas. */
   searchWithIds = (body: { ids: string }) => this.http.post<Data<ChannelInfo[]>>('/velko/channel/searchWithIds', body);

@@ -13,6 +13,5 @@ export class LabelsService {
   listMyScene = () => this.http.get<Data<SceneInfo[]>>('/velko/scene/listMyScene');
   setMyScene = (body: { id: number }) => this.http.post('/velko/scene/setMyScene', body);
   listSubScene = (query: SceneQuery) => this.http.get<Data<SceneInfo[]>>('/velko/scene/listsub', query);
-  list = (query: { sceneCode: number; sceneName: string }) =>
-    this.http.get<Data<LabelInfo[]>>('/velko/labels/list', query);
+  list = (query: SceneQuery) => this.http.get<Data<LabelInfo[]>>('/velko/labels/list', query);
 }

@@ -12,12 +12,14 @@ type Found = Data<Maybe<RosterEntryInfo[]>>;
 export class RostersService {
   private readonly http = inject(HttpService);
 
-  loadWhitelist = (query: PageQuery) => this.http.post<Page<RosterEntryInfo>>('/velko/whitelist/my', query);
+  loadWhitelist = (query: PageQuery) =>
+    this.http.post<Page<RosterEntryInfo>>('/velko/whitelist/my', { ...query, prefixItem: '' });
   isWhitelist = (body: Partner) => this.http.post<Found>('/velko/whitelist/check', body);
   addWhitelist = (body: Partner) => this.http.post('/velko/whitelist/add', body);
   deleteWhitelist = (body: Partner | { id: string }) => this.http.post('/velko/whitelist/delete', body);
 
-  loadBlacklist = (query: PageQuery) => this.http.post<Page<RosterEntryInfo>>('/velko/blacklist/my', query);
+  loadBlacklist = (query: PageQuery) =>
+    this.http.post<Page<RosterEntryInfo>>('/velko/blacklist/my', { ...query, prefixItem: '' });
   isBlacklist = (body: Partner) => this.http.post<Found>('/velko/blacklist/check', body);
   addBlacklist = (body: Partner) => this.http.post('/velko/blacklist/add', body);
   deleteBlacklist = (body: Partner | { id: string }) => this.http.post('/velko/blacklist/delete', body);

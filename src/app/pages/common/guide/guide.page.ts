@@ -56,7 +56,7 @@ export default class GuidePage {
   private readonly utils = inject(Utils);
   private leaveTimer?: ReturnType<typeof setTimeout>;
 
-  protected readonly picker = new ScenePicker();
+  protected readonly picker = new ScenePicker({ isGuide: true });
   protected readonly role = signal<Role>(ROLES[0]);
   /** The codes of the marked labels. They are dropped with their category. */
   protected readonly marked = linkedSignal({

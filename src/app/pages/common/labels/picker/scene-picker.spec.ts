@@ -29,6 +29,25 @@ describe('ScenePicker', () => {
     expect(picker.subSceneList().map(({ id }) => id)).toEqual(ids);
   });
 
+  it.each<[object, string]>([
+    [{ isGuide: true }, 'name=&parentId='],
+    [{}, 'state=1&name='],
+  ])('with %j asks for the catalogue by %s, and sends what it holds along', async (options, catalogueQuery) => {
+    const { picker, agree, take } = setUp(options);
+    await agree(MY_SCENE, []);
+    const [catalogue] = await take('/velko/scene/list?');
+    expect(catalogue.request.params.toString()).toBe(catalogueQuery);
+    catalogue.flush({ code: 200, data: [school, junior] });
+    await agree(labelsOf(junior), []);
+
+    void picker.searchSceneWithName('abc');
+    void picker.loadLabelList(junior);
+    const requests = [...(await take('/velko/scene/list?')), ...(await take(labelsOf(junior)))];
+    const held = { sceneCode: '11', sceneName: junior.name, name: 'abc', parentId: '', pageNum: '1' };
+    const sent = requests.map(({ request }) => Object.fromEntries(new URLSearchParams(request.params.toString())));
+    expect(sent).toEqual([held, held]);
+  });
+
   it('drops the labels of a category that is no longer chosen', async () => {
     const { picker, shown, agree } = setUp();
     await agree(MY_SCENE, [school, junior, senior]);

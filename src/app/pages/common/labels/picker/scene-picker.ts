@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { isOk, type Data } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
-import type { LabelInfo, NewIdentity, SceneInfo } from '@/records/labels';
+import type { LabelInfo, NewIdentity, SceneInfo, SceneQuery } from '@/records/labels';
 import { LabelsService } from '@/services/api/labels.service';
 import { Utils } from '@/services/utils/utils';
 import type { LoadState } from '@/shared/load-state.component';
@@ -11,6 +11,8 @@ import type { LoadState } from '@/shared/load-state.component';
 export interface PickerOptions {
   /** Leaves out the categories of a loaded tree that don't say whether they hold labels. */
   requiresKinds?: boolean;
+  /** The guide asks for the whole catalogue with its query, the label pages for the valid scenes. */
+  isGuide?: boolean;
   /** Reloads the page, once a scene picked in the dialog is stored as the user's default. */
   reload?: () => void;
 }
@@ -29,6 +31,7 @@ export class ScenePicker {
   /** Counts the choices of a scene or a category. An answer to an earlier one is dropped. */
   private choice = 0;
   private search = 0;
+  private lastSearch: SceneQuery;
 
   readonly mainSceneList = signal<SceneInfo[]>([]);
   readonly mainScene = signal<SceneInfo | undefined>(undefined);
@@ -45,13 +48,15 @@ export class ScenePicker {
 
   readonly currentMainSceneName = computed(() => this.mainScene()?.name ?? '');
 
-  constructor(private readonly options: PickerOptions = {}) {}
+  constructor(private readonly options: PickerOptions = {}) {
+    this.lastSearch = options.isGuide ? { name: '' } : {};
+  }
 
   /** Opens on the user's default scene, or on the first of the catalogue. */
   async loadMyDefaultSceneList(): Promise<void> {
     const choice = ++this.choice;
     let scenes = await this.load(this.catalogue.listMyScene(), choice);
-    if (scenes?.length === 0) scenes = await this.load(this.catalogue.listScene({ state: '1', name: '' }), choice);
+    if (scenes?.length === 0) scenes = await this.load(this.catalogue.listScene(this.catalogueQuery()), choice);
     if (!scenes) return;
     this.sceneList = scenes;
     if (!this.showConfirm()) this.mainSceneList.set(scenes.filter(isMain));
@@ -64,7 +69,7 @@ export class ScenePicker {
     const choice = ++this.choice;
     if (subScene.id !== this.subScene()?.id) this.labelList.set([]);
     this.subScene.set(subScene);
-    const labels = await this.load(this.catalogue.list({ sceneCode: subScene.id, sceneName: subScene.name }), choice);
+    const labels = await this.load(this.catalogue.list(this.query()), choice);
     if (labels) this.labelList.set(labels);
     return !!labels;
   }
@@ -88,7 +93,8 @@ export class ScenePicker {
 
   async searchSceneWithName(name: string): Promise<void> {
     const search = ++this.search;
-    const answer = await firstValueFrom(this.catalogue.listScene({ name }));
+    this.lastSearch = { name, parentId: '', pageNum: 1 };
+    const answer = await firstValueFrom(this.catalogue.listScene(this.query()));
     if (search !== this.search) return;
     if (isOk(answer)) this.sceneList = answer.data;
     this.searchFailure.set(isOk(answer) ? null : answer.msg);
@@ -111,6 +117,17 @@ export class ScenePicker {
   identityFor(label: LabelInfo): NewIdentity {
     const { id = '', name = '' } = this.subScene() ?? {};
     return { sceneCode: String(id), sceneName: name, labelCode: String(label.id), labelName: label.name, state: '0' };
+  }
+
+  /** The chosen category and the last search travel with every search and every request for labels. */
+  private query(): SceneQuery {
+    return { sceneCode: this.subScene()?.id, sceneName: this.subScene()?.name, ...this.lastSearch };
+  }
+
+  private catalogueQuery(): SceneQuery {
+    if (!this.options.isGuide) return { state: '1', name: this.lastSearch.name ?? '' };
+    this.lastSearch = { ...this.lastSearch, parentId: '' };
+    return this.query();
   }
 
   /** Chooses a main scene of the loaded tree, and its first category. */
