@@ -139,3 +139,13 @@ test('the asker’s page hides the phone’s tab bar until it is left', async ({
   await expectRoute(page, '/phone/home');
   await expect(page.locator('ion-tab-bar')).toBeVisible();
 });
+
+test('an asker whose labels did not arrive is offered a retry, not labels without their ticks', async ({ user }) => {
+  const page = await user(pupil, { path: null });
+  await page.route('**/userAsker/my*', (route) => route.fulfill({ json: { code: 500, msg: '出错了' } }), { times: 1 });
+  await Promise.all([page.waitForResponse('**/labels/list*'), page.goto('/#/stu-labels')]);
+  await expect(button(page, '出错了 重试')).toBeVisible();
+  await expect(page.locator('.tiles [aria-pressed]')).toHaveCount(0);
+  await button(page, '出错了 重试').click();
+  await expect(ticked(page).first()).toBeVisible();
+});

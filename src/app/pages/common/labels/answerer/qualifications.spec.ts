@@ -109,3 +109,16 @@ it('thanks for charity only when it is switched on, and keeps the heart when the
   expect(await agree(FREE)).toEqual([{ free: 'n' }]);
   expect(utils.showToast.mock.calls.flat()).toEqual(['感谢您提供免费公益答疑', '不行']);
 });
+
+it('shows the introduction of a tapped label, until the user has typed one', async () => {
+  const { mine } = await setUp({ auditMind: '旧的' }, {});
+  const [first, second] = mine.held.rows();
+  mine.selectMyLabel(first);
+  expect(mine.auditMind()).toBe('旧的');
+  mine.selectMyLabel(second);
+  expect(mine.auditMind()).toBe('');
+
+  mine.auditMind.set('刚写的');
+  for (const identity of [first, second]) mine.selectMyLabel(identity);
+  expect(mine.auditMind()).toBe('刚写的');
+});

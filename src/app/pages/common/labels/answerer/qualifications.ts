@@ -35,6 +35,8 @@ export class Qualifications {
   /** The pictures uploaded for this selection. They show although its certified identities lack them. */
   private readonly uploaded = signal<string[]>([]);
   private lastChange = Promise.resolve();
+  /** The introduction as the server has it. Anything else in the box was typed. */
+  private storedMind = '';
 
   readonly held = new HeldLabels(this.answerers.my);
   readonly applying = new OneAtATime();
@@ -74,7 +76,9 @@ export class Qualifications {
 
   selectMyLabel(identity: UserAnswerer): void {
     this.setSelected([identity], !this.selectedIds().has(identity.id));
-    this.auditMind.set(identity.auditMind ?? '');
+    if (this.auditMind() && this.auditMind() !== this.storedMind) return;
+    this.storedMind = identity.auditMind ?? '';
+    this.auditMind.set(this.storedMind);
   }
 
   selectAll({ labelList, checkAll }: MySceneGroup): void {
@@ -117,6 +121,7 @@ export class Qualifications {
       const free = this.isFree() ? 'y' : 'n';
       const request = this.answerers.reqAudit({ ids: ids.join(), auditMind: auditMind || null, free });
       if (!(await this.isAgreed(request))) return;
+      this.storedMind = auditMind;
       ids.forEach((id) => this.patch(id, { state: '1', auditMind, free }));
       this.globalData.isFlash = true;
       this.utils.showToast('提交成功');

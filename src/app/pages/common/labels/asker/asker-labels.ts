@@ -7,6 +7,7 @@ import { isOk } from '@/records/api-response';
 import { AskerService } from '@/services/api/asker.service';
 import type { LabelInfo } from '@/records/labels';
 import { Utils } from '@/services/utils/utils';
+import { LoadStateComponent } from '@/shared/load-state.component';
 import { PageExit } from '@/shared/page-exit';
 import { HeldLabels } from '../held-labels';
 import { LabelPickerComponent } from '../picker/label-picker.component';
@@ -18,6 +19,7 @@ export const ASKER_LABELS_IMPORTS = [
   IonButton,
   IonContent,
   LabelPickerComponent,
+  LoadStateComponent,
   PageHeaderComponent,
   SceneDialogComponent,
   SceneRowComponent,
