@@ -126,3 +126,35 @@ test('the app does not start in a frame within itself', async ({ user }) => {
   await page.reload();
   await expect(page.getByRole('tab', { name: '我的' })).toBeVisible();
 });
+
+/** Holds back the requests to this address until the answered function is called. */
+async function holdBack(page: Page, address: string): Promise<() => void> {
+  let release!: () => void;
+  const released = new Promise<void>((resolve) => (release = resolve));
+  await page.route(address, (route) => released.then(() => route.continue()));
+  return release;
+}
+
+test('the logo stays until the first page shows', async ({ user }) => {
+  const page = await user(PEOPLE.pupil, { path: null });
+  const logo = page.getByRole('img', { name: 'Zefo答疑' });
+  const release = await holdBack(page, '**/refreshToken');
+  await Promise.all([page.waitForRequest('**/refreshToken'), page.goto('/')]);
+  await expect(logo).toBeVisible();
+  release();
+  await expect(page.getByRole('tab', { name: '我的' })).toBeVisible();
+  await expect(logo).toHaveCount(0);
+});
+
+for (const way of ['go', 'modal'] as const) {
+  test(`a screen whose code is slow to come shows progress (${way})`, async ({ user }) => {
+    const page = await user(PEOPLE.pupil);
+    await ready(page, '/phone/home');
+    const release = await holdBack(page, '**/chunk-*.js');
+    await page.evaluate((way) => void workbench.links[way](workbench.PAGES.feedback), way);
+    await expect(page.getByRole('progressbar', { name: '加载中' })).toBeVisible();
+    release();
+    await expect(page.getByText('问题反馈')).toBeVisible();
+    await expect(page.getByRole('progressbar', { name: '加载中' })).toHaveCount(0);
+  });
+}

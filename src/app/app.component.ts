@@ -1,4 +1,4 @@
-import { Component, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { NavigationEnd, Router, type ActivatedRouteSnapshot } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
@@ -37,9 +37,10 @@ export class AppComponent {
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
 
-  private readonly outlet = viewChild.required(IonRouterOutlet);
   protected readonly showsGoBack = signal(false);
   protected readonly isPhoneLayout = !getCurrentOS().isTablet;
+  /** While a page or an overlay is on its way. */
+  protected readonly isWaiting = computed(() => !!this.router.currentNavigation() || this.overlays.arriving() > 0);
   protected readonly isCodeMissing = isCodeMissing;
 
   constructor() {
@@ -53,7 +54,11 @@ export class AppComponent {
   }
 
   protected goBack(): Promise<void> {
-    return this.links.back(this.outlet());
+    return this.links.back();
+  }
+
+  protected removeStartLogo(): void {
+    document.getElementById('start-logo')?.remove();
   }
 
   protected reload(): void {

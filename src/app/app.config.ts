@@ -1,3 +1,4 @@
+import { LocationStrategy } from '@angular/common';
 import { provideHttpClient } from '@angular/common/http';
 import {
   ErrorHandler,
@@ -5,26 +6,35 @@ import {
   provideBrowserGlobalErrorListeners,
   type ApplicationConfig,
 } from '@angular/core';
-import {
-  RouteReuseStrategy,
-  provideRouter,
-  withComponentInputBinding,
-  withHashLocation,
-  type Routes,
-} from '@angular/router';
+import { RouteReuseStrategy, provideRouter, withComponentInputBinding, type Routes } from '@angular/router';
+import { Capacitor } from '@capacitor/core';
 import { AngularDelegate, ConfigToken, provideComponentInputBinding } from '@ionic/angular/common';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
+import { NavController } from '@ionic/angular/nav-controller';
 import { initialize, type IonicConfig } from '@ionic/core/components';
+import { AppHistory } from './services/core/app-history';
+import { AppNav } from './services/core/app-nav';
+import { isIos } from './services/core/device';
 import { AppErrorHandler } from './services/core/missing-code';
 
 export function appConfig(routes: Routes): ApplicationConfig {
+  // Apple's browsers have a swipe of their own, and together with the kit's it would leave two pages.
+  const swipeBackEnabled = Capacitor.isNativePlatform() || !isIos();
   return {
     providers: [
       provideBrowserGlobalErrorListeners(),
       { provide: ErrorHandler, useClass: AppErrorHandler },
       provideHttpClient(),
-      provideRouter(routes, withHashLocation(), withComponentInputBinding()),
-      provideIonic({ mode: 'ios', backButtonText: '', loadingSpinner: 'crescent', useSetInputAPI: true }),
+      provideRouter(routes, withComponentInputBinding()),
+      { provide: LocationStrategy, useExisting: AppHistory },
+      { provide: NavController, useClass: AppNav },
+      provideIonic({
+        mode: 'ios',
+        backButtonText: '',
+        loadingSpinner: 'crescent',
+        useSetInputAPI: true,
+        swipeBackEnabled,
+      }),
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     ],
   };

@@ -10,18 +10,16 @@ export class PageExit<Result = void> {
   private readonly modal = inject(IonModalToken, { optional: true });
   private readonly outlet = inject(IonRouterOutlet, { optional: true });
   private isShown = true;
-  private wasInOtherTab = false;
 
   readonly isModal = !!this.modal;
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef, { optional: true })?.nativeElement;
     if (this.modal || !this.outlet || !host) return;
-    const changes = this.outlet.stackWillChange.subscribe(({ enteringView, tabSwitch }) => {
+    const changes = this.outlet.stackWillChange.subscribe(({ enteringView }) => {
       // A projected part may not be in its page yet when that is first shown.
       if (!host.isConnected) return;
       this.isShown = enteringView.element.contains(host);
-      this.wasInOtherTab ||= tabSwitch && !this.isShown;
     });
     this.life.onDestroy(() => changes.unsubscribe());
   }
@@ -31,8 +29,6 @@ export class PageExit<Result = void> {
     // An answer may arrive while or after the user leaves; going back then would take another page away.
     if (this.life.destroyed || !this.isShown) return;
     if (this.modal) await this.modal.dismiss(result);
-    // The browser's history would lead to that other tab, not to the page beneath.
-    else if (this.wasInOtherTab && this.outlet?.canGoBack()) await this.outlet.pop();
-    else await this.links.back(this.outlet);
+    else await this.links.back();
   }
 }

@@ -7,6 +7,7 @@ import type { EvaluateDesc } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
+import { BackDirective } from '@/shared/back.directive';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { RatingFieldsComponent } from './rating-fields.component';
 
@@ -20,7 +21,7 @@ const LONGEST_EVALUATION = 100;
  */
 @Component({
   selector: 'app-evaluation-form',
-  imports: [IonIcon, RatingFieldsComponent],
+  imports: [BackDirective, IonIcon, RatingFieldsComponent],
   templateUrl: './evaluation-form.component.html',
   styles: `
     .confirm-content {

@@ -1,9 +1,9 @@
-import { DOCUMENT, Injectable, Injector, inject } from '@angular/core';
+import { DOCUMENT, Injectable, Injector, inject, signal } from '@angular/core';
 import type { OverlayKit } from './overlay-kit';
 
 const TOAST_MS = 3000;
 const LOADING_SECONDS = 10;
-const BLOCKING_OVERLAYS = 'ion-modal, ion-alert, ion-loading, ion-action-sheet, ion-popover';
+export const BLOCKING_OVERLAYS = 'ion-modal, ion-alert, ion-loading, ion-action-sheet, ion-popover';
 
 export type ToastPosition = 'top' | 'middle' | 'bottom';
 
@@ -15,6 +15,10 @@ export class Overlays {
   /** The loading indicators that were asked for and not yet dismissed, newest last. */
   private indicators: Promise<HTMLIonLoadingElement>[] = [];
   private clearings = 0;
+  private readonly beingCreated = signal(0);
+
+  /** How many modals and alerts were asked for and are not there yet. */
+  readonly arriving = this.beingCreated.asReadonly();
 
   /** Call it early too: the message about a lost network can't be fetched over that network. */
   async loadKit(): Promise<OverlayKit> {
@@ -83,7 +87,8 @@ export class Overlays {
     create: () => Promise<HTMLIonModalElement | HTMLIonAlertElement>,
   ): Promise<{ data?: Result; role?: string } | undefined> {
     const { clearings } = this;
-    const overlay = await create();
+    this.beingCreated.update((count) => count + 1);
+    const overlay = await create().finally(() => this.beingCreated.update((count) => count - 1));
     if (clearings !== this.clearings) return void overlay.remove();
     void overlay.present();
     return overlay.onDidDismiss<Result>();

@@ -7,7 +7,6 @@ import {
   type ActivatedRouteSnapshot,
   type Route,
 } from '@angular/router';
-import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Overlays } from './overlays';
 import { getCurrentOS } from './device';
@@ -40,7 +39,6 @@ export class PageLinks {
   private readonly nav = inject(NavController);
   private readonly overlays = inject(Overlays);
   private readonly onTheirWay = new Set<ModalLink>();
-  private isGoingBack = false;
 
   constructor() {
     let isRedirect = false;
@@ -90,19 +88,16 @@ export class PageLinks {
   }
 
   /** To the page beneath; to the home when there is none, as after a reload. */
-  async back(outlet: IonRouterOutlet | null): Promise<void> {
-    if (!outlet?.canGoBack()) return void (await this.goRoot('/'));
-    this.isGoingBack = true;
-    this.nav.back();
+  async back(): Promise<void> {
+    if (!(await this.nav.pop())) await this.goRoot('/');
   }
 
   private prepareNavigation({ navigationTrigger }: NavigationStart, isRedirect: boolean): void {
     // Guards redirect only to a home or the login. Ionic forgets the direction on a redirect and would
     // keep the former pages alive beneath.
     if (isRedirect) this.nav.setDirection('root');
-    // The browser's own "back" takes the page away; what lay above it, a running camera for one, goes with it.
-    else if (navigationTrigger !== 'imperative' && !this.isGoingBack) void this.overlays.dismissAll();
-    this.isGoingBack = false;
+    // An address that was typed in takes the page away; what lay above it, a running camera for one, goes with it.
+    else if (navigationTrigger !== 'imperative') void this.overlays.dismissAll();
   }
 
   private async createModal({ page, inputs, animated = true }: ModalLink, data: object, cssClass: ModalClass) {

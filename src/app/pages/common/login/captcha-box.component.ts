@@ -1,11 +1,12 @@
 import { Component, ElementRef, afterRenderEffect, input, output, viewChild } from '@angular/core';
+import { BackDirective } from '@/shared/back.directive';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import type { SmsGate } from './sms-gate';
 
 /** The login page's dialog with the sum to solve before an SMS code is sent. */
 @Component({
   selector: 'app-captcha-box',
-  imports: [TextModelDirective],
+  imports: [BackDirective, TextModelDirective],
   host: { class: 'confirm-box', '(keydown.escape)': 'closed.emit()' },
   templateUrl: './captcha-box.component.html',
   styleUrl: './captcha-box.component.scss',

@@ -1,13 +1,14 @@
 import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeCircleOutline, searchOutline } from 'ionicons/icons';
+import { BackDirective } from '@/shared/back.directive';
 import { LoadStateComponent } from '@/shared/load-state.component';
 import type { ScenePicker } from './scene-picker';
 
 /** The dialog in which a picker's main scene is switched. It stands after the page's content. */
 @Component({
   selector: 'app-scene-dialog',
-  imports: [IonIcon, LoadStateComponent],
+  imports: [BackDirective, IonIcon, LoadStateComponent],
   templateUrl: './scene-dialog.component.html',
   styleUrl: './scene-dialog.component.scss',
 })

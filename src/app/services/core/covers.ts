@@ -1,0 +1,53 @@
+import { Injectable } from '@angular/core';
+import { Subject } from 'rxjs';
+import { BLOCKING_OVERLAYS } from './overlays';
+
+/** Something that lies above a page, and that "back" closes instead of leaving the page. */
+export interface Cover {
+  element: Element;
+  close: () => unknown;
+  /** For a dialog within a page: it covers nothing while another page is shown. */
+  address?: string;
+}
+
+/** Knows what covers the page. The kit's overlays announce themselves; a dialog within a page uses `appBack`. */
+@Injectable({ providedIn: 'root' })
+export class Covers {
+  private covers: Cover[] = [];
+
+  readonly changes = new Subject<void>();
+
+  constructor() {
+    document.addEventListener('willPresent', ({ target }) => this.addOverlay(target as HTMLIonModalElement));
+    document.addEventListener('willDismiss', ({ target }) => this.remove(target as Element));
+  }
+
+  /** What covers the page of this address, the top one last. */
+  above(page: string): Cover[] {
+    return this.covers.filter(({ address = page }) => address === page);
+  }
+
+  add(cover: Cover): void {
+    this.covers.push(cover);
+    this.changes.next();
+  }
+
+  remove(gone: Element): void {
+    // What lay within it goes with it.
+    this.covers = this.covers.filter(({ element }) => !gone.contains(element));
+    this.changes.next();
+  }
+
+  /** Answers whether there was something to close. */
+  async closeTop(page: string): Promise<boolean> {
+    const top = this.above(page).at(-1);
+    await top?.close();
+    return !!top;
+  }
+
+  private addOverlay(element: HTMLIonModalElement): void {
+    // A loading indicator closes by itself, and often just as a page changes.
+    if (!element.matches(BLOCKING_OVERLAYS) || element.matches('ion-loading')) return;
+    this.add({ element, close: () => element.dismiss(undefined, 'backdrop') });
+  }
+}
