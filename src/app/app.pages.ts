@@ -56,7 +56,7 @@ export const PAGES = {
   teaHome: link('pad/tea', () => import('./pages/pad/tea/home/home.page')),
 
   // Questions and rooms
-  chat: planned('chat', '对话'),
+  chat: link('chat', () => import('./pages/common/chat/chat.page')),
   tutor: plannedRoom('tutor', '答疑室'),
   seebuy: plannedRoom('seebuy', '视频选购'),
   taskPool: link('task-pool', () => import('./pages/common/tasks/task-pool.page')),

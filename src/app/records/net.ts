@@ -42,7 +42,7 @@ export interface RoomRequests {
 export type RoomNews = Pick<RoomRequests, 'sync-message' | 'chat' | 'transfer'>;
 
 /** The pool of `NetService`. A transfer is raised under its code, with "_err" behind it when it reached nobody. */
-export type NetEvents = { EVNET_CHAT: ChatLine; EVNET_SKETCHPAD: RoomCommand } & Record<
+export type NetEvents = { EVNET_CHAT: ChatLine; EVNET_SKETCHPAD: RoomCommand; opened: undefined } & Record<
   `${TransferMessage['code']}${'' | '_err'}`,
   TransferMessage
 >;

@@ -39,6 +39,8 @@ export class MediaService {
 
   readonly isRecording = this.recorder.isRecording;
   readonly recordedMs = () => this.recorder.milliseconds();
+  /** The stopped recording, for whoever must keep it while another one is made. */
+  readonly recordedSound = () => this.recorder.sound();
   readonly pauseRecord = () => this.recorder.pause();
   readonly resumeRecord = () => this.recorder.resume();
   readonly stopRecord = () => this.recorder.stop();

@@ -30,6 +30,13 @@ export class NetService extends EventPool<NetEvents> {
     );
   }
 
+  /** Connects like `init` and answers the way out, which leaves alone a connection that another screen has made since. */
+  visit(roomId: string): () => void {
+    this.init(roomId, this.profile().userId);
+    const { connection } = this;
+    return () => connection === this.connection && this.exit();
+  }
+
   login(userId = this.profile().userId): void {
     this.init(null, userId);
   }

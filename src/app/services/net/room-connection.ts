@@ -68,6 +68,7 @@ export class RoomConnection {
     if (userId) this.socket.emit('online', { userId });
     clearTimeout(this.rejoin);
     if (roomId) this.rejoin = setTimeout(() => this.socket.emit('join-room', this.data), REJOIN_MS);
+    this.net.invokingEvent('opened', undefined);
   }
 
   private receiveTransfer(message: TransferMessage): void {

@@ -1,0 +1,77 @@
+import { inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { PAGES } from '@/app.pages';
+import { parseFloat, toDecimal } from '@/basics/values';
+import { isOk } from '@/records/api-response';
+import { QuestionsService } from '@/services/api/questions.service';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks } from '@/services/core/page-link';
+import { Utils } from '@/services/utils/utils';
+import { DispatchFollower } from '@/shared/asking/dispatch-follower';
+import type { ChatMessage } from '@/shared/chat/chat-message';
+import { Confirm } from '@/shared/confirm';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import type { QuestionThread } from './question-thread';
+
+/** What the users of a question's chat do with the question itself. */
+export class QuestionActions {
+  private readonly confirm = new Confirm();
+  private readonly follower = inject(DispatchFollower);
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly questions = inject(QuestionsService);
+  private readonly rewarding = new OneAtATime();
+  private readonly utils = inject(Utils);
+
+  /** The asker ends the question; the answerer gives it back. */
+  async cancel(thread: QuestionThread): Promise<void> {
+    const request = this.questions.cancelQueue({ questionId: thread.id });
+    if (!(await this.confirm.run(request, { message: '您确认取消此单吗?', success: '取消成功' }))) return;
+    this.follower.noteCancelled(thread.id);
+    this.globalData.isFlash = true;
+    await thread.chat.reload(false);
+  }
+
+  /** Answers whether the matter is settled: by the reward, or by the user's "no". */
+  async reward(thread: QuestionThread, reward: number): Promise<boolean | undefined> {
+    return this.rewarding.run(async () => {
+      if (!(await this.utils.confirm('加赏确认', '您确认追加此金额的奖金吗?'))) return true;
+      const sum = toDecimal(parseFloat(thread.questionInfo()?.reward) + reward);
+      const answer = await firstValueFrom(this.questions.rewardQueue({ id: thread.id, reward }));
+      this.utils.showToast(isOk(answer) ? '追加赏金成功' : answer.msg);
+      if (!isOk(answer)) return false;
+      this.globalData.isFlash = true;
+      thread.change({ reward: sum });
+      return true;
+    });
+  }
+
+  goMarking({ id }: QuestionThread): void {
+    void this.links.go(PAGES.marking, { key: id });
+  }
+
+  openReply(thread: QuestionThread): void {
+    if (thread.offers()?.replay) void this.links.go(PAGES.replay, { key: thread.id });
+    else if (thread.offers()?.record) this.goMarking(thread);
+  }
+
+  rejoinRoom({ id, role }: QuestionThread): void {
+    void this.utils.joinTutor({ roomId: `A${id}`, type: 'answer', key: id, initiator: role() === 'asker' ? '0' : '1' });
+  }
+
+  /** About the question, or about one message. */
+  async complain({ id, role }: QuestionThread, message?: ChatMessage): Promise<void> {
+    const subject = {
+      questionId: id,
+      ...(role() === 'asker' && { isStu: true }),
+      ...(message && {
+        toId: message.fromUserId,
+        toName: message.fromUserName,
+        relationType: 'C',
+        relationId: message.id,
+      }),
+    };
+    if (Utils.getCurrentOS().isTablet) await this.utils.dismissModal();
+    await this.links.open(PAGES.complaint, subject);
+  }
+}

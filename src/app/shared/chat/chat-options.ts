@@ -1,0 +1,25 @@
+import type { Data, Page, PageQuery, Refusal } from '@/records/api-response';
+import type { PushMessages } from '@/records/push-messages';
+import type { Answer } from '@/services/core/http.service';
+import type { OutgoingMessage, StoredMessage } from './chat-message';
+
+/** What makes a chat that of a question or of an order. `Extra` are the fields that only its messages have. */
+export interface ChatOptions<Extra extends object> {
+  /** The question or order. Its id also names the socket's room and the draft. */
+  relationId: string;
+  loadLog(query: PageQuery): Answer<Page<StoredMessage>>;
+  store(message: OutgoingMessage & Extra): Answer<Data<string>>;
+  withdraw(body: { id: string }): Answer;
+  /** Loads what the chat is about and marks it read, whenever the log is loaded. Answers what was refused. */
+  loadSubject(): Promise<Refusal | undefined>;
+  /** Without them nothing is sent. */
+  extraFields(): Extra | undefined;
+  /** The push that tells of a stored message, and who gets it; nobody if `to` is empty. */
+  notice(): { to?: string; push: PushMessages['chat'] };
+  /** Whether camera and microphone are asked for before a recording. */
+  asksPermission: boolean;
+  /** Hears of a socket line that belongs to another question or order. Without it such a line is dropped. */
+  switchTo?(relationId: string): void;
+  /** Hears of a notice for another question or order. */
+  hearOtherNotice?(relationId: string): void;
+}

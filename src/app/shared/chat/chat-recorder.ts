@@ -1,0 +1,82 @@
+import { computed, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { formatSeconds } from '@/basics/dates';
+import { GlobalData } from '@/services/core/global-data';
+import { PERMISSION_REFUSED } from '@/services/core/permissions';
+import { MediaService } from '@/services/media/media.service';
+import { OssService } from '@/services/media/oss.service';
+import { NativeService } from '@/services/native/native.service';
+
+const TICK_MS = 500;
+
+/** A spoken note. The chat keeps the sound itself, because the crop view records with the same recorder. */
+export type Take = Promise<Blob | undefined>;
+
+/** Records the voice note of a chat, which then waits for the next send. */
+export class ChatRecorder {
+  private readonly media = inject(MediaService);
+  private readonly native = inject(NativeService);
+  private readonly oss = inject(OssService);
+  private readonly phase = signal<'idle' | 'starting' | 'recording'>('idle');
+  private readonly waiting = signal<Take | undefined>(undefined);
+  private readonly seconds = signal(0);
+  private counter?: ReturnType<typeof setInterval>;
+  private attempt = 0;
+
+  readonly take = this.waiting.asReadonly();
+  readonly isRecording = computed(() => this.phase() === 'recording');
+  readonly secondShow = computed(() => formatSeconds(this.seconds()));
+
+  constructor(private readonly asksPermission: boolean) {}
+
+  async startOrStop(): Promise<void> {
+    if (this.isRecording()) return this.stop();
+    const attempt = ++this.attempt;
+    const isWanted = () => attempt === this.attempt;
+    this.phase.set('starting');
+    const hasStarted = (await this.mayRecord()) && isWanted() && (await this.media.startReocrd());
+    if (!isWanted()) return;
+    this.phase.set(hasStarted ? 'recording' : 'idle');
+    if (!hasStarted) return;
+    this.waiting.set(undefined);
+    this.seconds.set(0);
+    // The recorder also stops by itself, when the microphone is taken away.
+    this.counter = setInterval(() => (this.media.isRecording() ? this.count() : this.stop()), TICK_MS);
+  }
+
+  /** Closes the microphone, also one that is still opening. What was spoken waits. */
+  stop(): void {
+    if (this.phase() === 'idle') return;
+    this.attempt++;
+    clearInterval(this.counter);
+    this.media.stopRecord();
+    if (this.isRecording()) {
+      this.count();
+      this.waiting.set(this.media.recordedSound());
+    }
+    this.phase.set('idle');
+  }
+
+  /** Forgets a note, unless a newer one has taken its place. */
+  drop(take = this.waiting()): void {
+    if (take !== this.waiting() || this.isRecording()) return;
+    this.waiting.set(undefined);
+    this.seconds.set(0);
+  }
+
+  /** The note's address; none if it could not be stored. */
+  async upload(take: Take): Promise<string | undefined> {
+    const sound = await take;
+    const end = sound?.size ? await firstValueFrom(this.oss.uploadVoiceWithFileTransfer(sound)) : undefined;
+    return end?.code === 'OK' ? GlobalData.voicesCloudUrl + end.key : undefined;
+  }
+
+  private async mayRecord(): Promise<boolean> {
+    if (!this.asksPermission) return true;
+    return (await firstValueFrom(this.native.requestPermissions({ type: 'checkMC' }))).code !== PERMISSION_REFUSED;
+  }
+
+  private count(): void {
+    this.seconds.set(Math.round(this.media.recordedMs() / 1000));
+  }
+}

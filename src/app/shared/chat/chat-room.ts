@@ -1,0 +1,44 @@
+import { Injectable, inject } from '@angular/core';
+import type { ChatLine } from '@/records/net';
+import { GlobalData } from '@/services/core/global-data';
+import { NetService } from '@/services/net/net.service';
+import { wordOf } from './chat-message';
+
+/** What the room needs of a chat. */
+export interface RoomGuest {
+  readonly relationId: string;
+  receive(line: ChatLine): void;
+  /** `isQuiet` when the user did nothing to cause it. */
+  reload(isQuiet: boolean): unknown;
+  /** A notice says that the chat of this question or order has news. */
+  hearNotice(relationId: string): void;
+}
+
+/** Gives the app's one room socket, and the chat notices, to the chat that came on screen last. */
+@Injectable({ providedIn: 'root' })
+export class ChatRoom {
+  private readonly globalData = inject(GlobalData);
+  private readonly net = inject(NetService);
+  private guest?: RoomGuest;
+
+  /** Answers the way out. */
+  enter(guest: RoomGuest): () => void {
+    this.guest = guest;
+    const exit = this.net.visit(guest.relationId);
+    this.net.addEventListener('EVNET_CHAT', (line) => this.guest?.receive(line));
+    // Also the first opening: a line may have been said between the load and it.
+    this.net.addEventListener('opened', () => this.guest?.reload(true));
+    this.globalData.addEventListener('EVNET_CHAT', ({ questionId, orderId }) =>
+      this.guest?.hearNotice(wordOf(questionId ?? orderId)),
+    );
+    return () => {
+      if (this.guest === guest) this.guest = undefined;
+      exit();
+    };
+  }
+
+  /** The chat on screen, if it is the one of this question or order. The socket leads to no other room. */
+  guestOf(relationId: string): RoomGuest | undefined {
+    return this.guest?.relationId === relationId ? this.guest : undefined;
+  }
+}

@@ -1,0 +1,162 @@
+import { computed, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/records/api-response';
+import type { ChatContent } from '@/records/chat';
+import type { ChatLine } from '@/records/net';
+import { GlobalData } from '@/services/core/global-data';
+import { RECORDING_FAILED_TEXT } from '@/services/media/media-records';
+import { NativeService } from '@/services/native/native.service';
+import { NetService } from '@/services/net/net.service';
+import { Utils } from '@/services/utils/utils';
+import { Confirm } from '../confirm';
+import type { LoadState } from '../load-state.component';
+import type { Attachment } from './attachments';
+import { contentOf, gistOf, readLine, wordOf, type ChatMessage } from './chat-message';
+import type { ChatOptions } from './chat-options';
+import { ChatRecorder, type Take } from './chat-recorder';
+import { ChatRoom, type RoomGuest } from './chat-room';
+import { Drafts, type Draft } from './drafts';
+import { MessageLog } from './message-log';
+
+/**
+ * The conversation about one question or order; `<app-chat>` shows it. Another question gets another `Chat`,
+ * so whatever is still on its way ends where it began.
+ */
+export class Chat<Extra extends object = object> implements RoomGuest {
+  private readonly confirm = new Confirm();
+  private readonly native = inject(NativeService);
+  private readonly net = inject(NetService);
+  private readonly profile = inject(GlobalData).userProfile;
+  private readonly room = inject(ChatRoom);
+  private readonly utils = inject(Utils);
+  private readonly log = new MessageLog((query) => this.options.loadLog(query));
+  private readonly running = signal(0);
+  /** Messages leave one after the other, each with what the one before has left in the draft. */
+  private queue = Promise.resolve();
+  /** What the last tap on "send" is sending. */
+  private tapped?: { txt: string; take?: Take };
+
+  readonly relationId: string;
+  readonly draft: Draft;
+  readonly recorder: ChatRecorder;
+  readonly messages = this.log.messages;
+  readonly loadState = signal<LoadState>('loading');
+  readonly failure = signal('');
+  readonly isSending = computed(() => this.running() > 0);
+  readonly hasOthersMessages = computed(() => this.messages().some((message) => !this.isOwn(message)));
+
+  constructor(private readonly options: ChatOptions<Extra>) {
+    this.relationId = options.relationId;
+    this.draft = inject(Drafts).of(options.relationId);
+    this.recorder = new ChatRecorder(options.asksPermission);
+  }
+
+  isOwn({ fromUserId }: ChatMessage): boolean {
+    return fromUserId === this.profile().userId;
+  }
+
+  /** Loads and listens until the answered function is called. */
+  show(): () => void {
+    const leave = this.room.enter(this);
+    void this.reload(false);
+    return () => {
+      this.recorder.stop();
+      leave();
+    };
+  }
+
+  async reload(isQuiet: boolean): Promise<void> {
+    const refusal = (await Promise.all([this.options.loadSubject(), this.log.load()])).find(Boolean);
+    if (!refusal) return this.loadState.set('loaded');
+    this.failure.set(refusal.msg);
+    this.loadState.set('failed');
+    if (!isQuiet && this.room.guestOf(this.relationId)) this.utils.showToast(refusal.msg);
+  }
+
+  hearNotice(relationId: string): void {
+    if (relationId === this.relationId) void this.reload(true);
+    else this.options.hearOtherNotice?.(relationId);
+  }
+
+  receive(line: ChatLine): void {
+    const message = readLine(line);
+    const relationId = wordOf(line?.relationId);
+    if (!message || !relationId) return;
+    // The user's own line comes from another device, or is an echo, which only its id gives away.
+    if (relationId === this.relationId && (message.id || !this.isOwn(message))) this.log.add(message);
+    else if (!this.isOwn(message)) this.options.switchTo?.(relationId);
+  }
+
+  /** A second tap sends only if there is something new. */
+  async sendMessage(): Promise<void> {
+    this.recorder.stop();
+    const tap = { txt: this.draft.txt(), take: this.recorder.take() };
+    if (this.tapped?.txt === tap.txt && this.tapped.take === tap.take) return;
+    this.tapped = tap;
+    await this.counted(this.inTurn());
+    if (this.tapped === tap) this.tapped = undefined;
+  }
+
+  /** Sends an upload once it is done, together with the draft. */
+  async sendAttachment(upload: Attachment): Promise<void> {
+    this.recorder.stop();
+    await this.counted(upload.then((attachment) => attachment && this.inTurn(attachment)));
+  }
+
+  async withdraw({ id }: ChatMessage): Promise<void> {
+    const texts = { header: '撤销确认', message: '您确认撤销吗?', success: null };
+    if (await this.confirm.run(this.options.withdraw({ id }), texts)) this.log.remove(id);
+  }
+
+  private async counted(work: Promise<unknown>): Promise<void> {
+    this.running.update((count) => count + 1);
+    await work.finally(() => this.running.update((count) => count - 1));
+  }
+
+  private inTurn(attachment?: ChatContent): Promise<void> {
+    const sent = this.queue.then(() => this.postMessage(attachment));
+    this.queue = sent.catch(() => undefined);
+    return sent;
+  }
+
+  private async postMessage(attachment?: ChatContent): Promise<void> {
+    if (attachment) this.draft.attach(attachment);
+    const extra = this.options.extraFields();
+    if (!extra) return;
+    const data = contentOf({ ...this.draft.attached(), txt: this.draft.txt() });
+    // A message has room for one voice: beside a photograph's own note, the recorded one waits for the next send.
+    const take = data.voice ? undefined : this.recorder.take();
+    if (take) data.voice = (await this.recorder.upload(take)) ?? '';
+    if (take && !data.voice) return this.utils.showToast(RECORDING_FAILED_TEXT);
+    if (!gistOf(data)) return;
+
+    const { userId, userName, avatar } = this.profile();
+    const sender = { fromUserId: userId ?? '', fromUserName: userName ?? '', fromUserAvatar: avatar ?? '' };
+    const line = { relationId: this.relationId, ...sender, ...extra, data };
+    const answer = await firstValueFrom(this.options.store({ ...line, content: JSON.stringify(data) }));
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+
+    const id = wordOf(answer.data);
+    this.log.add({ id, ...sender, data, createTime: Date.now() });
+    this.relay({ ...line, id });
+    this.draft.clear(data.txt);
+    if (take) this.recorder.drop(take);
+    void this.notify();
+  }
+
+  /** The id lets the other side see that a line is in the log which it has just loaded. */
+  private relay(line: ChatLine & { id: string }): void {
+    const onScreen = this.room.guestOf(this.relationId);
+    if (!onScreen) return;
+    this.net.sendChat(line);
+    // The user may have left and come back while this was on its way.
+    if (onScreen !== this) onScreen.receive(line);
+  }
+
+  private async notify(): Promise<void> {
+    const { to, push } = this.options.notice();
+    if (!to) return;
+    const answer = await firstValueFrom(this.native.sendP2PWithMQTT(to, JSON.stringify(push)));
+    if (!isOk(answer)) this.utils.showAlert('错误', answer.msg);
+  }
+}
