@@ -1,10 +1,10 @@
-import { Component, computed, effect, input, linkedSignal, untracked } from '@angular/core';
+import { Component, computed, input, linkedSignal, untracked } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline } from 'ionicons/icons';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { LoadStateComponent } from '../load-state.component';
 import { PageExit } from '../page-exit';
-import { pagePresence } from '../page-presence';
+import { whileShown } from '../while-shown';
 import type { Chat } from './chat';
 import type { ChatMessage } from './chat-message';
 import { ChatComposerComponent } from './parts/chat-composer.component';
@@ -50,10 +50,9 @@ export class ChatComponent {
   );
 
   constructor() {
-    const isShown = pagePresence();
-    effect((onCleanup) => {
+    whileShown(() => {
       const chat = this.chat();
-      if (isShown()) onCleanup(untracked(() => chat.show()));
+      return untracked(() => chat.show());
     });
   }
 

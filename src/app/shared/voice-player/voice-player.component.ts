@@ -1,7 +1,7 @@
-import { Component, ElementRef, computed, effect, input, linkedSignal, viewChild } from '@angular/core';
+import { Component, ElementRef, computed, input, linkedSignal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { pause, play } from 'ionicons/icons';
-import { pagePresence } from '../page-presence';
+import { whileShown } from '../while-shown';
 
 /** The note that was started last. Only one is heard at a time. */
 let speaking: HTMLAudioElement | undefined;
@@ -30,8 +30,10 @@ export class VoicePlayerComponent {
   });
 
   constructor() {
-    const isShown = pagePresence();
-    effect(() => isShown() || this.audio().nativeElement.pause());
+    whileShown(() => {
+      const audio = this.audio().nativeElement;
+      return () => audio.pause();
+    });
   }
 
   protected playOrPause(audio: HTMLAudioElement): void {

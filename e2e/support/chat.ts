@@ -1,0 +1,28 @@
+import type { Locator, Page } from '@playwright/test';
+import { LABELS } from '../../server/seeds/catalogue';
+import type { Data } from '@/records/api-response';
+import type { Person } from './dispatch';
+import type { LocalServer } from './local-server';
+
+export const chatPath = (questionId: string) => `/#/chat?questionId=${questionId}`;
+
+/** Posts a task at 2 yuan, held from the start by the answerer if there is one, and answers its id. */
+export async function postTask(server: LocalServer, asker: Person, answerer?: Person): Promise<string> {
+  const task = { labelCode: LABELS.maths.labelCode, answererId: answerer?.id, content: '第二问怎么做？' };
+  return (await server.ok<Data<string>>(asker.id, 'POST /velko/questionsQueue/apply', task)).data;
+}
+
+/** Puts a message into the log without telling anybody, and answers its id. */
+export async function storeText(server: LocalServer, sender: Person, relationId: string, txt: string): Promise<string> {
+  const message = { relationId, content: JSON.stringify({ txt }) };
+  return (await server.ok<Data<string>>(sender.id, 'POST /velko/questionsChat/push', message)).data;
+}
+
+export const textBox = (page: Page): Locator => page.getByPlaceholder('请输入您的消息');
+
+export const messages = (page: Page): Locator => page.locator('app-chat-message');
+
+export async function say(page: Page, text: string): Promise<void> {
+  await textBox(page).fill(text);
+  await page.getByRole('button', { name: '发送', exact: true }).click();
+}

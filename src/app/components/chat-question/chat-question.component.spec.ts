@@ -1,0 +1,119 @@
+import { TestBed } from '@angular/core/testing';
+import { By } from '@angular/platform-browser';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import type { ChatContent } from '@/records/chat';
+import type { NetEvents } from '@/records/net';
+import { EventPool } from '@/services/core/event-pool';
+import { GlobalData } from '@/services/core/global-data';
+import { NetService } from '@/services/net/net.service';
+import { DispatchFollower } from '@/shared/asking/dispatch-follower';
+import { ChatComponent } from '@/shared/chat/chat.component';
+import { withScriptedServer } from '../../../testing/scripted-server';
+import { ChatQuestionComponent } from './chat-question.component';
+
+const PUSH = '/velko/questionsChat/push';
+const NOTICE = '/system/oss/sendPtpMessage';
+const SET_READ = '/velko/questionsQueue/setRead';
+const TAKEN = { state: '1', kinds: '1', askerId: 'pupil', answererId: 'teacher', sceneName: '初中' };
+
+afterEach(() => vi.unstubAllGlobals());
+
+/** The chat as a workspace embeds it, showing question 7. */
+function embed(userId = 'pupil') {
+  vi.stubGlobal('ResizeObserver', vi.fn(class { observe = vi.fn(); disconnect = vi.fn(); }));
+  const net = Object.assign(new EventPool<NetEvents>(), { visit: vi.fn(() => vi.fn()), sendChat: vi.fn() });
+  const follower = { noteCancelled: vi.fn() };
+  const { subject: fixture, ...server } = withScriptedServer(() => {
+    TestBed.inject(GlobalData).updateUserProfile({ userId, token: 'token' });
+    return TestBed.createComponent(ChatQuestionComponent);
+  }, [
+    { provide: NetService, useValue: net },
+    { provide: DispatchFollower, useValue: follower },
+  ]);
+  const select = (id: string) => {
+    fixture.componentRef.setInput('question', { id });
+    fixture.detectChanges();
+  };
+  const text = (): string => {
+    fixture.detectChanges();
+    return fixture.nativeElement.textContent;
+  };
+  const chat = () => (fixture.debugElement.query(By.directive(ChatComponent)).componentInstance as ChatComponent).chat();
+  select('7');
+  return { ...server, fixture, net, follower, select, text, chat };
+}
+
+describe('the chat of a question', () => {
+  it('drops the late answers for the question before', async () => {
+    const { select, agree, text } = embed();
+    select('8');
+    await agree('/velko/questions/8', { ...TAKEN, labelName: '物理' });
+    await agree('/velko/questions/7', { ...TAKEN, labelName: '数学' });
+    expect(text()).toContain('请教初中-物理');
+  });
+
+  it('sends an upload to the question where it began, and not into the other one’s room', async () => {
+    const { chat, select, agree, net, text } = embed();
+    let finish!: (content: ChatContent) => void;
+    chat().draft.txt.set('给七号的');
+    void chat().sendAttachment(new Promise((resolve) => (finish = resolve)));
+    select('8');
+    chat().draft.txt.set('给八号的');
+    finish({ pic: 'https://files/a' });
+    expect(await agree(PUSH, '1')).toMatchObject([{ relationId: '7', data: { txt: '给七号的', pic: 'https://files/a' } }]);
+    expect([chat().draft.txt(), net.sendChat.mock.calls]).toEqual(['给八号的', []]);
+    expect(text()).not.toContain('给七号的');
+  });
+
+  it('sends once on a double tap, and then only what was typed meanwhile', async () => {
+    const { chat, take, agree } = embed();
+    chat().draft.txt.set('你好');
+    void chat().sendMessage();
+    void chat().sendMessage();
+    const [first, ...more] = await take(PUSH);
+    chat().draft.txt.set('你好在吗');
+    void chat().sendMessage();
+    first.flush({ code: 200, data: '1' });
+    expect([more, await agree(PUSH, '2')]).toMatchObject([[], [{ data: { txt: '在吗' } }]]);
+    expect(chat().draft.txt()).toBe('');
+  });
+
+  it.each([
+    { userId: 'pupil', answererId: 'teacher', byme: '1', to: ['teacher'], read: ['ASKER'] },
+    { userId: 'pupil', answererId: '', byme: '1', to: [], read: ['ASKER'] },
+    { userId: 'teacher', answererId: 'teacher', byme: '0', to: ['pupil'], read: ['ANSWERER'] },
+    { userId: 'stranger', answererId: 'teacher', byme: '0', to: ['pupil'], read: [] },
+  ])('marks the own side read and tells the other: %o', async ({ userId, answererId, byme, to, read }) => {
+    const { chat, agree, take } = embed(userId);
+    await agree('/velko/questions/7', { ...TAKEN, answererId });
+    expect((await take(SET_READ)).map(({ request }) => request.body.kinds)).toEqual(read);
+    chat().draft.txt.set('你好');
+    void chat().sendMessage();
+    expect(await agree(PUSH, '1')).toMatchObject([{ byme }]);
+    expect((await take(NOTICE)).map(({ request }) => request.body.to)).toEqual(to);
+  });
+
+  it('loads again at its notice, and switches for a readable line of another question', async () => {
+    const { agree, net, text } = embed();
+    await agree('/velko/questions/7', TAKEN);
+    TestBed.inject(GlobalData).invokingEvent('EVNET_CHAT', { type: 'chat', questionId: '7' });
+    await agree('/velko/questions/7', { ...TAKEN, state: '2' });
+    const line = { relationId: '9', fromUserId: 'teacher' };
+    net.invokingEvent('EVNET_CHAT', line);
+    expect(text()).toContain('答疑完毕,点击查看...');
+
+    net.invokingEvent('EVNET_CHAT', Object.assign(line, { data: { txt: '在吗' } }));
+    expect(text()).not.toContain('答疑完毕');
+    expect(net.visit.mock.calls).toEqual([['7'], ['9']]);
+  });
+
+  it('stops the search for a live question that is cancelled here', async () => {
+    const { fixture, agree, utils, follower } = embed();
+    Object.assign(utils, { confirm: async () => true });
+    await agree('/velko/questions/7', { ...TAKEN, state: '0', kinds: '0', answererId: '' });
+    fixture.detectChanges();
+    fixture.nativeElement.querySelector('.actions button').click();
+    await agree('/velko/questionsQueue/cancel');
+    expect([follower.noteCancelled.mock.calls, TestBed.inject(GlobalData).isFlash]).toEqual([[['7']], true]);
+  });
+});

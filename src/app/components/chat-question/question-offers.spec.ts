@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest';
+import type { QuestionKinds, QuestionState } from '@/records/question';
+import { offersOf, type Role } from './question-offers';
+
+const createTime = '2026-03-01 10:00:00';
+
+it.each<[Role, QuestionKinds, QuestionState, number, string]>([
+  ['asker', '1', '0', 29, 'cancel reward'],
+  ['asker', '1', '0', 31, 'cancel reward nudge'],
+  ['asker', '0', '0', 1, 'cancel'],
+  ['asker', '1', '1', 31, ''],
+  ['asker', '1', '2', 31, 'evaluate replay'],
+  ['asker', '0', '2', 31, 'rejoin evaluate'],
+  ['asker', '0', '4', 31, ''],
+  ['asker', '1', '-2', 31, ''],
+  ['answerer', '-1', '1', 31, 'record giveBack'],
+  ['answerer', '1', '2', 31, 'record replay'],
+  ['answerer', '0', '1', 31, 'rejoin giveBack'],
+  ['answerer', '1', '3', 31, 'replay'],
+  ['reader', '1', '0', 31, ''],
+  ['reader', '0', '1', 31, ''],
+  ['reader', '1', '4', 31, 'replay'],
+])('the %s of kinds %s in state %s, after %i minutes: %s', (role, kinds, state, minutes, expected) => {
+  const offers = offersOf({ kinds, state, createTime }, role, new Date(2026, 2, 1, 10, minutes).getTime());
+  const offered = Object.entries(offers).flatMap(([name, isOffered]) => (isOffered ? name : []));
+  expect(offered.join(' ')).toBe(expected);
+});
