@@ -12,7 +12,8 @@ test.use({ appDir: 'dist/app/browser' });
 
 test('chat', async ({ user, server }) => {
   const questionId = await postTask(server, pupil, teacher);
-  for (let number = 1; number <= EARLIER_MESSAGES; number++) await storeText(server, teacher, questionId, `第${number}句`);
+  for (let number = 1; number <= EARLIER_MESSAGES; number++)
+    await storeText(server, teacher, questionId, `第${number}句`);
   const path = chatPath(questionId);
   const [asker, answerer] = await Promise.all([user(pupil, { path }), user(teacher, { path })]);
   await expectOnline(server, pupil, teacher);

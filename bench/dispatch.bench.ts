@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test';
 import mqtt, { type MqttClient } from 'mqtt';
 import { ask, expectOnline, uploadQuestionPhoto } from '../e2e/support/dispatch';
 import { PEOPLE, expect, test } from '../e2e/support/fixtures';
@@ -7,7 +6,7 @@ import { LABELS } from '../server/seeds/catalogue';
 import type { UserAnswerer } from '@/records/answerer';
 import type { Data } from '@/records/api-response';
 import { TOPIC_ROOT } from '@/records/push-messages';
-import { report } from './measure';
+import { report, watchFor, watchTap } from './measure';
 
 const RUNS = 9;
 const TEACHERS = 200;
@@ -36,16 +35,12 @@ test('dispatch', async ({ user, server }) => {
     const [pushed, offer, picture] = [await allHaveIt, await offerShown(), await pictureShown()];
 
     const roomShown = await watchFor(asker, ROOM);
-    await answerer.evaluate(() =>
-      addEventListener('click', () => performance.mark('tap'), { once: true, capture: true }),
-    );
+    const tap = await watchTap(answerer);
     const allHeardIt = nextPushToAll(crowd);
     await answerer.getByRole('button', { name: '抢 答' }).click();
     const room = await roomShown();
     await allHeardIt;
-    const tapped = await answerer.evaluate(
-      () => performance.timeOrigin + performance.getEntriesByName('tap').at(-1)!.startTime,
-    );
+    const tapped = await tap();
     runs.push({ pushed: pushed - asked, offer: offer - asked, picture: picture - asked, room: room - tapped });
 
     for (const page of [asker, answerer]) {
@@ -78,17 +73,4 @@ async function connectTeacher(server: LocalServer, userId: string, proofUrl: str
 async function nextPushToAll(clients: MqttClient[]): Promise<number> {
   await Promise.all(clients.map((client) => new Promise((resolve) => client.once('message', resolve))));
   return now();
-}
-
-/** Gives a reading of when the element next became visible. The page itself notes the frame, so the test adds no delay. */
-async function watchFor(page: Page, selector: string): Promise<() => Promise<number>> {
-  const watch = await page.evaluateHandle((selector) => {
-    const shown = new Promise<number>(function look(resolve) {
-      const isVisible = document.querySelector(selector)?.checkVisibility({ opacityProperty: true });
-      if (isVisible) resolve(performance.timeOrigin + performance.now());
-      else requestAnimationFrame(() => look(resolve));
-    });
-    return { shown };
-  }, selector);
-  return () => watch.evaluate(({ shown }) => shown);
 }

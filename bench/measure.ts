@@ -37,6 +37,25 @@ export async function slowNetwork(page: Page): Promise<void> {
   await session.send('Network.emulateNetworkConditions', SLOW_4G);
 }
 
+/** Gives a reading of when the element next became visible. The page itself notes the frame, so the test adds no delay. */
+export async function watchFor(page: Page, selector: string): Promise<() => Promise<number>> {
+  const watch = await page.evaluateHandle((selector) => {
+    const shown = new Promise<number>(function look(resolve) {
+      const isVisible = document.querySelector(selector)?.checkVisibility({ opacityProperty: true });
+      if (isVisible) resolve(performance.timeOrigin + performance.now());
+      else requestAnimationFrame(() => look(resolve));
+    });
+    return { shown };
+  }, selector);
+  return () => watch.evaluate(({ shown }) => shown);
+}
+
+/** Gives a reading of when the page was next tapped. */
+export async function watchTap(page: Page): Promise<() => Promise<number>> {
+  await page.evaluate(() => addEventListener('click', () => performance.mark('tap'), { once: true, capture: true }));
+  return () => page.evaluate(() => performance.timeOrigin + performance.getEntriesByName('tap').at(-1)!.startTime);
+}
+
 function median(values: number[]): number {
   const sorted = values.toSorted((a, b) => a - b);
   const middle = (sorted.length - 1) / 2;

@@ -179,7 +179,8 @@ for (const device of ['phone', 'tablet'] as const) {
 
     await onlooker.getByText('加我微信').click();
     await press(onlooker, '内容举报');
-    if (device === 'phone') await expectRoute(onlooker, new RegExp(`toId=${teacher.id}.*relationType=C&relationId=${id}$`));
+    if (device === 'phone')
+      await expectRoute(onlooker, new RegExp(`toId=${teacher.id}.*relationType=C&relationId=${id}$`));
     else await expect(topModal(onlooker)).toContainText('投诉举报');
   });
 }

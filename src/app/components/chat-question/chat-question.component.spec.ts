@@ -20,7 +20,15 @@ afterEach(() => vi.unstubAllGlobals());
 
 /** The chat as a workspace embeds it, showing question 7. */
 function embed(userId = 'pupil') {
-  vi.stubGlobal('ResizeObserver', vi.fn(class { observe = vi.fn(); disconnect = vi.fn(); }));
+  vi.stubGlobal(
+    'ResizeObserver',
+    vi.fn(
+      class {
+        observe = vi.fn();
+        disconnect = vi.fn();
+      },
+    ),
+  );
   const net = Object.assign(new EventPool<NetEvents>(), { visit: vi.fn(() => vi.fn()), sendChat: vi.fn() });
   const follower = { noteCancelled: vi.fn() };
   const { subject: fixture, ...server } = withScriptedServer(() => {
@@ -38,7 +46,8 @@ function embed(userId = 'pupil') {
     fixture.detectChanges();
     return fixture.nativeElement.textContent;
   };
-  const chat = () => (fixture.debugElement.query(By.directive(ChatComponent)).componentInstance as ChatComponent).chat();
+  const chat = () =>
+    (fixture.debugElement.query(By.directive(ChatComponent)).componentInstance as ChatComponent).chat();
   select('7');
   return { ...server, fixture, net, follower, select, text, chat };
 }
@@ -60,7 +69,9 @@ describe('the chat of a question', () => {
     select('8');
     chat().draft.txt.set('给八号的');
     finish({ pic: 'https://files/a' });
-    expect(await agree(PUSH, '1')).toMatchObject([{ relationId: '7', data: { txt: '给七号的', pic: 'https://files/a' } }]);
+    expect(await agree(PUSH, '1')).toMatchObject([
+      { relationId: '7', data: { txt: '给七号的', pic: 'https://files/a' } },
+    ]);
     expect([chat().draft.txt(), net.sendChat.mock.calls]).toEqual(['给八号的', []]);
     expect(text()).not.toContain('给七号的');
   });

@@ -5,7 +5,12 @@ import { readLine, type StoredMessage } from './chat-message';
 import { MessageLog } from './message-log';
 
 const SENDER = { fromUserId: 'teacher', fromUserName: '陈老师', fromUserAvatar: '' };
-const row = (id: string, content = JSON.stringify({ txt: id })) => ({ ...SENDER, id, content, createTime: '2026-01-01' });
+const row = (id: string, content = JSON.stringify({ txt: id })) => ({
+  ...SENDER,
+  id,
+  content,
+  createTime: '2026-01-01',
+});
 const line = (txt: string, id?: string) => readLine({ ...SENDER, id, data: { txt } })!;
 
 function setUp() {
