@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import type { MODALS, PAGES } from '@/app.pages';
 import type { ModalClass } from '@/services/core/page-link';
 import { PEOPLE } from '../../server/seeds/people';
+import { TASKS } from '../../server/seeds/task-table';
 import { ask, expectOnline, uploadQuestionPhoto } from './dispatch';
 import type { VisitOptions } from './fixtures';
 import type { LocalServer } from './local-server';
@@ -66,6 +67,7 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   teaHome: { user: teacher, shows: '数学' },
 
   // Questions and rooms
+  chat: { shows: '答疑完毕', data: { questionId: TASKS.answered.id } },
   taskPool: { user: teacher, shows: '计件结算', modal: 'middle-modal' },
   agora: { shows: (screen) => screen.locator('ion-button') },
 

@@ -27,6 +27,7 @@ import { KeepAtEndDirective } from './parts/keep-at-end.directive';
   ],
   templateUrl: './chat.component.html',
   styleUrl: './chat.component.scss',
+  host: { '[class.embedded]': '!showBack()' },
 })
 export class ChatComponent {
   protected readonly exit = new PageExit();
