@@ -1,15 +1,13 @@
 import { Hono, type Context } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
-import { BUCKETS } from '@env/buckets';
 import { userOfToken } from './data/sessions';
+import { withReachableFiles } from './files/storage';
 import { Refused, refuse, type Fields, type Operation } from './frame/operation';
 import { OPERATIONS } from './operations';
-import { settings } from './frame/settings';
 import { atomic } from './frame/store';
 
 const MAX_BODY_BYTES = 20_000_000;
-const FILE_ORIGIN = new RegExp(`https?://[\\w.:[\\]-]+(?=/(?:${Object.values(BUCKETS).join('|')})/)`, 'g');
 
 /** The marketplace API. Every answer is HTTP 200 with the outcome in `code`. */
 export const api = new Hono();
@@ -37,7 +35,9 @@ async function answer(c: Context, operation: Operation): Promise<Response> {
   const { origin } = new URL(c.req.url);
   const call = { userId, token, origin, body: parseBody(sent), query: c.req.query(), params: c.req.param() };
   const json = JSON.stringify({ msg: '操作成功', ...atomic(() => operation(call) ?? {}), code: 200 });
-  return c.body(withReachableFiles(json, c.req.url), 200, { 'content-type': 'application/json; charset=utf-8' });
+  return c.body(withReachableFiles(json, new URL(c.req.url).host), 200, {
+    'content-type': 'application/json; charset=utf-8',
+  });
 }
 
 function parseBody(sent: string): Fields {
@@ -46,10 +46,4 @@ function parseBody(sent: string): Fields {
   } catch {
     return refuse('请求格式不正确', 400);
   }
-}
-
-/** A picture uploaded from "localhost" must also show on a phone that knows this machine by its network address. */
-function withReachableFiles(json: string, requestUrl: string): string {
-  const { protocol, hostname } = new URL(requestUrl);
-  return json.replace(FILE_ORIGIN, () => `${protocol}//${hostname}:${settings.filesPort}`);
 }

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
 import { adoptOldSums } from './data/wallets';
 import { createFileServer } from './files/file-server';
-import { openStorage } from './files/storage';
+import { emptyStorage, openStorage } from './files/storage';
 import { greeting } from './site/greeting';
 import { closePorts, listen } from './frame/listen';
 import { Obstacle } from './frame/obstacle';
@@ -13,7 +13,7 @@ import { attachSockets } from './rooms/sockets';
 import { seedIfEmpty } from './seeds/seed';
 import { settings } from './frame/settings';
 import { createSite } from './site/site';
-import { closeStore, openStore } from './frame/store';
+import { closeStore, emptyStore, openStore } from './frame/store';
 import { startWatching } from './watch';
 
 let stopWatching: (() => void) | undefined;
@@ -22,6 +22,10 @@ async function start(): Promise<void> {
   mkdirSync(settings.dataDir, { recursive: true });
   // First, because its lock keeps a second server away from the files too.
   openStore(join(settings.dataDir, 'records.db'));
+  if (process.argv.includes('--afresh')) {
+    emptyStore();
+    emptyStorage();
+  }
   openStorage();
   seedIfEmpty();
   adoptOldSums();
@@ -41,11 +45,14 @@ async function stop(): Promise<void> {
   stopWatching?.();
   await closePorts();
   closeStore();
-  process.exit(0);
 }
 
-process.on('SIGINT', stop).on('SIGTERM', stop);
-start().catch((error: unknown) => {
+function fail(error: unknown): never {
   console.error(error instanceof Obstacle ? error.message : error);
   process.exit(1);
-});
+}
+
+// A handler that fails has had its writes taken back, so the others can go on. This hears rejected promises too.
+process.on('uncaughtException', (error) => console.error(error));
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => stop().then(() => process.exit(0), fail));
+start().catch(fail);

@@ -5,7 +5,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, vi } from 'vitest';
 import { api } from './api';
 import { OUTSIDE, auditLedger, ofUser, sumsOf, transfer, usable } from './data/ledger';
 import { startSession } from './data/sessions';
-import { sendSmsCode, smsCodes } from './data/sms-codes';
+import { clearSmsCounts, sendSmsCode, smsCodes } from './data/sms-codes';
 import { openStorage } from './files/storage';
 import type { Routes } from './frame/operation';
 import { seedIfEmpty } from './seeds/seed';
@@ -24,6 +24,7 @@ export function useSeededServer(): void {
   beforeEach(() => {
     openStore(':memory:');
     seedIfEmpty();
+    clearSmsCounts();
   });
   afterEach(() => {
     vi.useRealTimers();

@@ -1,15 +1,21 @@
 import { followUser } from './data/dispatch';
 import { repeatSummons } from './data/summonses';
 import { guarded, runDeadlines } from './frame/deadlines';
-import { presenceEvents } from './push/presence';
+import { presenceEvents, type PresenceEvent } from './push/presence';
+import { endCallsOf } from './push/ringing';
 
 /** Starts all that the server does unasked, following the clock and who comes and goes. Answers how to stop it. */
 export function startWatching(): () => void {
-  const stops = [runDeadlines(), onPresence('changed', followUser), onPresence('connected', repeatSummons)];
+  const stops = [
+    runDeadlines(),
+    onPresence('changed', followUser),
+    onPresence('connected', repeatSummons),
+    onPresence('gone', endCallsOf),
+  ];
   return () => stops.forEach((stop) => stop());
 }
 
-function onPresence(event: 'changed' | 'connected', act: (userId: string) => void): () => void {
+function onPresence(event: PresenceEvent, act: (userId: string) => void): () => void {
   const listener = (userId: string) => guarded(() => act(userId));
   presenceEvents.on(event, listener);
   return () => presenceEvents.off(event, listener);

@@ -6,12 +6,19 @@ import { settings } from '../frame/settings';
 
 export type Bucket = (typeof BUCKETS)[UploadKind];
 
+const FILE_ORIGIN = new RegExp(`https?://[\\w.:[\\]-]+(?=/(?:${Object.values(BUCKETS).join('|')})/)`, 'g');
+
 const folder = (name: string) => resolve(settings.dataDir, 'files', name);
 
 /** Makes the folders, and clears away what a killed server left half written. */
 export function openStorage(): void {
   rmSync(folder('partial'), { recursive: true, force: true });
   for (const name of [...Object.values(BUCKETS), 'partial']) mkdirSync(folder(name), { recursive: true });
+}
+
+/** DATA_DIR may be a folder with other things in it, so only the files' own folder goes. */
+export function emptyStorage(): void {
+  rmSync(folder(''), { recursive: true, force: true });
 }
 
 /** Where a file lies. Its name is the hash of its key, so no key can steer a path or clash on a case-blind disk. */
@@ -24,7 +31,12 @@ export function partialPath(): string {
   return resolve(folder('partial'), randomUUID());
 }
 
-/** A file's public address. The API puts the host in by which each client knows this machine. */
+/** A file's public address. Answers and pushes put the host in by which each client knows this machine. */
 export function addressOf(bucket: Bucket, key: string): string {
   return `http://localhost/${bucket}/${key}`;
+}
+
+/** A picture uploaded from "localhost" must also show on a phone that knows this machine by its network address. */
+export function withReachableFiles(json: string, host: string): string {
+  return json.replace(FILE_ORIGIN, () => `http://${host.replace(/:\d+$/, '')}:${settings.filesPort}`);
 }

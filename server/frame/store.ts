@@ -56,6 +56,12 @@ export function openStore(file: string): void {
   kinds.forEach((kind) => kind.unload());
 }
 
+/** Drops all records of the open store. */
+export function emptyStore(): void {
+  db.exec('delete from record; delete from sequence');
+  kinds.forEach((kind) => kind.unload());
+}
+
 export function closeStore(): void {
   db.close();
 }

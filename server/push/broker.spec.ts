@@ -4,7 +4,10 @@ import type { AddressInfo } from 'node:net';
 import mqtt, { type IClientOptions, type MqttClient } from 'mqtt';
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { TOPIC_ROOT } from '@/records/push-messages';
+import { BUCKETS } from '@env/buckets';
 import { endSession, startSession } from '../data/sessions';
+import { addressOf } from '../files/storage';
+import { settings } from '../frame/settings';
 import { PEOPLE } from '../seeds/people';
 import { useSeededServer } from '../testing';
 import { createBroker } from './broker';
@@ -87,6 +90,12 @@ it('leaves out the login that a push is not meant for', async () => {
   publish(victim, 'for the others', token);
   await expectOnly('for all', victim, acting);
   await vi.waitFor(() => expect(other.texts).toEqual(['for the others', 'for all']), WAIT);
+});
+
+it('names files by the host under which the device knows the server', async () => {
+  const { texts } = await listen(victim);
+  publish(victim, addressOf(BUCKETS[1], 'face'));
+  await vi.waitFor(() => expect(texts).toEqual([`http://127.0.0.1:${settings.filesPort}/${BUCKETS[1]}/face`]), WAIT);
 });
 
 it('drops the connection of a token that ends, and keeps the user’s other device', async () => {

@@ -3,6 +3,7 @@ import { Aedes, type Client } from 'aedes';
 import { WebSocketServer, createWebSocketStream } from 'ws';
 import { TOPIC_ROOT } from '@/records/push-messages';
 import { sessionEvents, userOfToken } from '../data/sessions';
+import { withReachableFiles } from '../files/storage';
 import { comeOnline } from './presence';
 import { pushEvents } from './publish';
 
@@ -50,10 +51,11 @@ export async function createBroker(): Promise<Server> {
   });
 
   // To each connection by itself, because a topic can't leave one login out.
-  function deliver(to: string, payload: string, exceptToken?: string): void {
-    const packet = { cmd: 'publish', topic: TOPIC_ROOT + to, payload, qos: 0, retain: false, dup: false } as const;
+  function deliver(to: string, text: string, exceptToken?: string): void {
     listeners.forEach(({ userId, token, isSubscribed }, client) => {
-      if (userId === to && isSubscribed && token !== exceptToken) client.publish(packet, warn);
+      if (userId !== to || !isSubscribed || token === exceptToken) return;
+      const payload = withReachableFiles(text, client.req?.headers.host ?? 'localhost');
+      client.publish({ cmd: 'publish', topic: TOPIC_ROOT + to, payload, qos: 0, retain: false, dup: false }, warn);
     });
   }
   const dropEnded = (endedId: string) =>

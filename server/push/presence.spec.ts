@@ -6,6 +6,7 @@ import { comeOnline, stateOf } from './presence';
 import { connectDevice } from './testing';
 
 const { teacher, secondTeacher, pupil } = PEOPLE;
+const REPEATED = { state: '1', keepsRest: true };
 
 useSeededServer();
 
@@ -16,6 +17,9 @@ it.each([
   ['3 2 1', '3'],
   ['3 2 2 1', '3'],
   ['3 2 1 1', '1'],
+  ['3 2 1 again', '3'],
+  ['2 3 again', '3'],
+  ['2 again', '1'],
   ['2 close', '0'],
   ['2 close open', '1'],
   ['3 2 close open', '3'],
@@ -30,7 +34,7 @@ it.each([
     if (step === 'open') connections.push(comeOnline(teacher.id, token));
     else if (step === 'close') connections.shift()?.();
     else if (step === 'logout') endSession(token);
-    else await callWithToken(token, 'POST /velko/user/updateState', { state: step });
+    else await callWithToken(token, 'POST /velko/user/updateState', step === 'again' ? REPEATED : { state: step });
   }
   expect(stateOf(teacher.id)).toBe(state);
 });

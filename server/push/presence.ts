@@ -10,8 +10,10 @@ const busy = new Map<string, Set<string>>();
 /** How many open push connections each user has. */
 const connections = new Map<string, number>();
 
-/** Says "changed" with the user whose state may be another now, and "connected" for each new connection. */
-export const presenceEvents = new EventEmitter<Record<'changed' | 'connected', [userId: string]>>();
+/** The user's state may be another now; the user has a new connection; the user's last connection has closed. */
+export type PresenceEvent = 'changed' | 'connected' | 'gone';
+
+export const presenceEvents = new EventEmitter<Record<PresenceEvent, [userId: string]>>();
 
 // A device forgets at logout that its user rested, and shows them as waiting after the next login.
 sessionEvents.on('ended', (userId) => resting.remove(userId));
@@ -35,6 +37,11 @@ export function reportState(userId: string, token: string, state: Exclude<UserSt
   afterCommit(() => presenceEvents.emit('changed', userId));
 }
 
+/** Takes a "1" that may come twice, or without its "2": it frees this login and changes nothing else. */
+export function reportNotBusy(userId: string, token: string): void {
+  if (endBusy(userId, token)) afterCommit(() => presenceEvents.emit('changed', userId));
+}
+
 /** Counts a push connection of the user, until the answered function is called. */
 export function comeOnline(userId: string, token = ''): () => void {
   connections.set(userId, (connections.get(userId) ?? 0) + 1);
@@ -46,6 +53,7 @@ export function comeOnline(userId: string, token = ''): () => void {
     else connections.delete(userId);
     if (left) endBusy(userId, token);
     else busy.delete(userId);
+    if (!left) presenceEvents.emit('gone', userId);
     presenceEvents.emit('changed', userId);
   };
 }

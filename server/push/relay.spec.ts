@@ -23,7 +23,6 @@ beforeEach(() => {
 
 describe('the relay', () => {
   it.each<Case>([
-    ['a call', parent, teacher, () => ({ type: 'call', code: 'call', userId: parent, userName: '妈妈' })],
     ['a chat notice to the answerer', pupil, teacher, () => ({ type: 'chat', questionId })],
     [
       'a chat notice to the asker, with the id as a number',

@@ -1,28 +1,29 @@
 import type { PushMessage } from '@/records/push-messages';
 import { areBound } from '../data/bindings';
-import { agreeOnRoom, pushedCalls } from '../data/calls';
-import { requireUser } from '../data/users';
+import { faceOf, requireUser } from '../data/users';
 import { oneOf, text } from '../frame/fields';
 import { refuse, type Fields } from '../frame/operation';
 import { mayNotify } from '../rooms/access';
 import { publish } from './publish';
+import { answerCall, hangUp, startRinging } from './ringing';
 
 const NOT_ALLOWED = '不能发送这条消息';
 
-type Check = (message: Fields, from: string, to: string) => void;
+type Check = (message: Fields, from: string, to: string, token: string) => void;
 
 /** The pushes that users may send each other. Apps take all others for the server's own word. */
 const CHECKS = { call: followCall, chat: checkChat, peek: checkPeek } satisfies {
   [Type in PushMessage['type']]?: Check;
 };
 
-/** Publishes one user's message, exactly as written, on another's topic. */
-export function relay(from: string, to: string, data: string): void {
+/** Publishes one user's message on another's topic: as written, but for the name and face in a call's signal. */
+export function relay(from: string, to: string, data: string, token: string): void {
   const message = parse(data);
   const check = Object.entries(CHECKS).find(([type]) => type === message['type'])?.[1] ?? refuse(NOT_ALLOWED);
   requireUser(to);
-  check(message, from, to);
-  publish(to, data);
+  check(message, from, to, token);
+  const { name: userName, avatar: userAvatar } = faceOf(from);
+  publish(to, message['type'] === 'call' ? JSON.stringify({ ...message, userName, userAvatar }) : data);
 }
 
 function parse(data: string): Fields {
@@ -34,13 +35,13 @@ function parse(data: string): Fields {
 }
 
 /** Besides checking the sender, it notes who rings whom: only a call that rings can be accepted. */
-function followCall(signal: Fields, from: string, to: string): void {
+function followCall(signal: Fields, from: string, to: string, token: string): void {
   // A receiver reads an offer's `uid` as the sender too.
   if (text(signal['userId']) !== from || 'uid' in signal) refuse(NOT_ALLOWED);
   const code = oneOf(signal['code'], ['call', 'hangup', 'accept', 'reject', 'busying']);
-  if (code === 'call') return pushedCalls.start(from, to, { isPurchase: !!signal['goodsId'] });
-  const call = code === 'hangup' ? pushedCalls.end(from, to) : pushedCalls.end(to, from);
-  if (code === 'accept' && call?.isPurchase) agreeOnRoom(`B${to}`, to, from);
+  if (code === 'call') startRinging(from, to, !!signal['goodsId']);
+  else if (code === 'hangup') hangUp(from, to);
+  else answerCall(to, from, code, token);
 }
 
 function checkChat(notice: Fields, from: string, to: string): void {

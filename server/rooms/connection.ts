@@ -1,6 +1,6 @@
 import type { DefaultEventsMap, Namespace, Socket } from 'socket.io';
 import { noteArrival } from '../data/summonses';
-import { Refused, type Fields } from '../frame/operation';
+import { Refused, refuse, type Fields } from '../frame/operation';
 import { mayEnter } from './access';
 
 /** The library writes messages recursively, and one that overflows the stack at a recovery ends the process. */
@@ -32,20 +32,22 @@ export const GROUP = {
 export function handle(socket: Socket, handlers: Record<string, (...sent: unknown[]) => void>): void {
   socket.onAny((event: string, ...sent: unknown[]) => {
     try {
-      if (Object.hasOwn(handlers, event) && !isDeeperThan(MAX_DEPTH, sent)) handlers[event](...sent);
+      if (Object.hasOwn(handlers, event) && isSound(MAX_DEPTH, sent)) handlers[event](...sent);
     } catch (error) {
       if (!(error instanceof Refused)) console.error(event, error);
     }
   });
 }
 
-function isDeeperThan(depth: number, value: unknown): boolean {
-  if (typeof value !== 'object' || !value) return false;
-  return !depth || Object.values(value).some((member) => isDeeperThan(depth - 1, member));
+/** Whether a value is neither nested too deeply nor holds bytes, which no app sends. */
+function isSound(depth: number, value: unknown): boolean {
+  if (typeof value !== 'object' || !value) return true;
+  return depth > 0 && !ArrayBuffer.isView(value) && Object.values(value).every((member) => isSound(depth - 1, member));
 }
 
+/** Only a plain object passes: a long text, copied as one, would become a field for each of its letters. */
 export function fieldsOf(sent: unknown): Fields {
-  return Object(sent);
+  return typeof sent === 'object' && sent && !Array.isArray(sent) ? (sent as Fields) : refuse('参数不正确');
 }
 
 /** A socket is in one room at a time. */

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { questions } from '../data/questions/questions';
+import { rosterEntries } from '../data/rosters';
 import { endSession, startSession } from '../data/sessions';
 import { PEOPLE } from '../seeds/people';
 import { useSeededServer } from '../testing';
@@ -102,6 +103,16 @@ describe('a room', () => {
     expect(await news()).toEqual([[], [], []]);
   });
 
+  it('takes only plain objects', async () => {
+    const { asker, news } = await lesson();
+    for (const event of ['sync-message', 'chat', 'transfer']) {
+      for (const message of ['text', ['list'], Buffer.from('bytes'), { data: Buffer.from('bytes') }, null]) {
+        await asker.send(event, message);
+      }
+    }
+    expect(await news()).toEqual([[], [], []]);
+  });
+
   it.each<[string, (members: Awaited<ReturnType<typeof lesson>>) => unknown]>([
     ['has logged out', ({ answerer }) => answerer.send('logout')],
     ['has gone to another room', ({ answerer }) => answerer.send('join-room', { roomId: questionId })],
@@ -157,13 +168,30 @@ describe('a transfer', () => {
 
   it('reaches the user of the token from "online" to "logout", and says whether it did', async () => {
     const [sender, receiver] = await Promise.all([visit(pupil), visit(teacher)]);
-    const notice = { code: 'notice', toUserId: teacher, fromUserId: pupil, title: '在吗' };
+    const request = { code: 'call', toUserId: teacher, fromUserId: pupil };
     for (const event of ['', 'online', 'logout']) {
       await receiver.send(event, { userId: stranger });
-      await sender.send('transfer', { ...notice, fromUserId: stranger });
+      await sender.send('transfer', { ...request, fromUserId: stranger });
     }
-    expect(await sender.news()).toEqual(['NOT', 'OK', 'NOT'].map((replyCode) => replied(notice, replyCode)));
-    expect(await receiver.news()).toEqual([['transfer', notice]]);
+    expect(await sender.news()).toEqual(['NOT', 'OK', 'NOT'].map((replyCode) => replied(request, replyCode)));
+    expect(await receiver.news()).toEqual([['transfer', request]]);
+  });
+
+  it('brings a notice only from a member of the same room', async () => {
+    const { asker, answerer, outsider } = await lesson();
+    const notice = { code: 'notice', toUserId: teacher, title: '在吗' };
+    await outsider.send('transfer', notice);
+    await asker.send('transfer', notice);
+    await asker.send('join-room', { roomId: questionId });
+    await asker.send('transfer', notice);
+    expect(await answerer.news()).toEqual([['transfer', { ...notice, fromUserId: pupil }]]);
+  });
+
+  it('brings no call across a black list', async () => {
+    const { answerer, outsider } = await lesson();
+    rosterEntries.add({ userId: teacher, partnerId: stranger, list: 'black' });
+    await outsider.send('transfer', { code: 'call', toUserId: teacher });
+    expect(await answerer.news()).toEqual([]);
   });
 
   it.each([

@@ -16,7 +16,7 @@ export function serveSignalling(socket: CallSocket): void {
       const { roomId, userId } = socket.data;
       if (!roomId) return;
       for (const peer of socketsIn(socket.nsp, GROUP.member(roomId, text(toUserId))))
-        peer.emit('signal', userId, signal);
+        peer.emit('signal', userId, fieldsOf(signal));
     },
   });
   socket.on('disconnecting', () => leave(socket));

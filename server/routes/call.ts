@@ -1,15 +1,16 @@
 import type { Data } from '@/records/api-response';
 import type { CallLog } from '@/records/call';
-import { calls, pushedCalls, type DirectCall } from '../data/calls';
+import { calls, type DirectCall } from '../data/calls';
 import { faceOf } from '../data/users';
 import { oneOf, text } from '../frame/fields';
 import { refuse, type Routes } from '../frame/operation';
 import { SECOND } from '../frame/time';
+import { requireRinging } from '../push/ringing';
 
 export const call: Routes = {
   'POST /velko/callLog/create': ({ userId, body }): Data<string> => {
     const fromUserId = text(body['fromUserId']);
-    if (!pushedCalls.get(fromUserId, userId)) refuse('对方已挂断');
+    requireRinging(fromUserId, userId);
     const kinds = oneOf(body['kinds'], ['help', 'common']);
     return { data: calls.add({ fromUserId, toUserId: userId, kinds, taskId: text(body['taskId']), state: '1' }).id };
   },

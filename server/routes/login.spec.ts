@@ -67,6 +67,40 @@ describe('an SMS code', () => {
   );
 });
 
+describe('a number', () => {
+  async function guess(times: number): Promise<void> {
+    for (let count = 0; count < times; count++) {
+      if (count % 3 === 0) smsCodeFor(pupil.id);
+      expect((await logIn(pupil.id, 'nope')).msg).toBe('验证码不正确');
+    }
+  }
+  const logInRightly = async (mobile: string = pupil.id) => (await logIn(mobile, smsCodeFor(mobile))).msg;
+
+  it('takes no code for an hour after ten wrong ones, however many were sent', async () => {
+    await guess(10);
+    expect(await logInRightly(teacher.id)).toBe('操作成功');
+    vi.advanceTimersByTime(59 * MINUTE);
+    expect(await logInRightly()).toBe('验证码错误次数过多，请1分钟后再试');
+    vi.advanceTimersByTime(MINUTE);
+    expect(await logInRightly()).toBe('操作成功');
+  });
+
+  it('gets ten codes in ten minutes', () => {
+    for (let count = 0; count < 10; count++) smsCodeFor(pupil.id);
+    vi.advanceTimersByTime(8 * MINUTE);
+    expect(() => smsCodeFor(pupil.id)).toThrow('验证码发送过于频繁，请2分钟后再试');
+    vi.advanceTimersByTime(2 * MINUTE);
+    expect(smsCodeFor(pupil.id)).toHaveLength(4);
+  });
+
+  it('starts both counts anew with every accepted code', async () => {
+    for (let round = 0; round < 3; round++) {
+      await guess(9);
+      expect(await logInRightly()).toBe('操作成功');
+    }
+  });
+});
+
 it.each([
   ['8KQ2M7', pupil.id],
   ['unknown', ''],

@@ -12,5 +12,6 @@ export const oss: Routes = {
   'POST /system/oss/getRtcToken': ({ userId, body }) => ({
     token: issueChannelToken(userId, text(body['channelName'])),
   }),
-  'POST /system/oss/sendPtpMessage': ({ userId, body }) => relay(userId, text(body['to']), text(body['data'], 4000)),
+  'POST /system/oss/sendPtpMessage': ({ userId, token, body }) =>
+    relay(userId, text(body['to']), text(body['data'], 4000), token),
 };

@@ -1,13 +1,13 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { LoginResult, UserProfileInfo } from '@/records/user';
-import { pushedCalls } from '../data/calls';
 import { requireQuestion } from '../data/questions/questions';
 import { settle } from '../data/questions/settlement';
 import { complaints } from '../data/reports';
 import { startSession, userOfToken } from '../data/sessions';
 import { users } from '../data/users';
 import { stateOf } from '../push/presence';
+import { requireRinging, startRinging } from '../push/ringing';
 import { connectDevice } from '../push/testing';
 import { LABELS } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
@@ -30,6 +30,16 @@ it('takes only the editable fields of a posted profile, and only for the caller'
   const edit = { name: '满满', bewrite: '你好', avatar: '', background: '', gender: '', birthday: '' };
   await call(pupil.id, 'POST /velko/user/updateInfo', { ...edit, id: teacher.id, level: 3, kinds: 'TEA' });
   expect([users.get(pupil.id), users.get(teacher.id)]).toEqual([{ ...own, ...edit }, other]);
+});
+
+it.each([
+  ['2012-02-29', 200],
+  ['2013-02-29', 500],
+  ['2012-13-01', 500],
+  ['0000-00-00', 500],
+])('answers the birthday %s with %s', async (birthday, code) => {
+  const edit = { name: '满满', gender: '', birthday };
+  expect((await call(pupil.id, 'POST /velko/user/updateInfo', edit)).code).toBe(code);
 });
 
 describe('binding a number', () => {
@@ -105,11 +115,12 @@ describe.each([
   });
 
   it('neither rings nor is busy for its next owner', async () => {
-    pushedCalls.start(teacher.id, pupil.id, { isPurchase: false });
+    startRinging(teacher.id, pupil.id, false);
     await call(pupil.id, 'POST /velko/user/updateState', { state: '2' });
     await giveUp(pupil.id);
     const device = connectDevice(pupil.id);
-    expect([pushedCalls.get(teacher.id, pupil.id), stateOf(pupil.id)]).toEqual([undefined, '1']);
+    expect(() => requireRinging(teacher.id, pupil.id)).toThrow('对方已挂断');
+    expect(stateOf(pupil.id)).toBe('1');
     device.close();
   });
 });

@@ -7,7 +7,7 @@ import { endSession } from '../data/sessions';
 import { HOME_CITY, faceOf, requireUser, users } from '../data/users';
 import { oneOf, sized, text, webAddress } from '../frame/fields';
 import { refuse, type Call, type Fields, type Routes } from '../frame/operation';
-import { isOnline, reportState } from '../push/presence';
+import { isOnline, reportNotBusy, reportState } from '../push/presence';
 import { provenMobile } from './login';
 
 const MAX_IDS_LENGTH = 20_000;
@@ -32,8 +32,11 @@ export const user: Routes = {
     const ids = new Set(text(body['ids'], MAX_IDS_LENGTH).split(','));
     return { data: [...ids].filter(isOnline).map((id) => ({ id })) };
   },
-  'POST /velko/user/updateState': ({ userId, token, body }) =>
-    reportState(userId, token, oneOf(body['state'], ['1', '2', '3'])),
+  'POST /velko/user/updateState': ({ userId, token, body }) => {
+    const state = oneOf(body['state'], ['1', '2', '3']);
+    if (state === '1' && body['keepsRest']) reportNotBusy(userId, token);
+    else reportState(userId, token, state);
+  },
 
   'POST /velko/user/updateKinds': ({ userId, body }) =>
     void users.update(userId, { kinds: oneOf(body['kinds'], ['STU', 'TEA']) }),
@@ -87,7 +90,10 @@ function nameAndDescription(body: Fields): Pick<UserProfileInfo, 'name' | 'bewri
 }
 
 function birthday(sent: unknown): string {
-  return /^(\d{4}-\d\d-\d\d)?$/.test(text(sent)) ? text(sent) : refuse('出生日期不正确');
+  const date = text(sent);
+  // A day that the month lacks is read as one of the next month, and then reads back differently.
+  const isReal = /^\d{4}-\d\d-\d\d$/.test(date) && new Date(date).toJSON()?.startsWith(date);
+  return !date || isReal ? date : refuse('出生日期不正确');
 }
 
 function complain({ userId, body }: Call): void {

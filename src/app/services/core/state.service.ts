@@ -1,27 +1,79 @@
 import { Injectable, inject } from '@angular/core';
-import { HttpService } from './http.service';
+import { isOk } from '@/records/api-response';
+import { GlobalData } from './global-data';
+import { HttpService, type Answer } from './http.service';
+
+const REPEAT_MS = 3000;
+
+interface StateReport {
+  state: '1' | '2' | '3';
+  /** Marks a "1" that may come twice, or without its "2". Unmarked, that is how a user ends a rest. */
+  keepsRest?: true;
+}
 
 /** Knows whether the user is busy on this device, and tells the server, which dispatches by it. */
 @Injectable({ providedIn: 'root' })
 export class StateService {
+  private readonly globalData = inject(GlobalData);
   private readonly http = inject(HttpService);
   private isBusying = false;
+  private isResting = false;
+  /** Whether the server is known to have the latest report. */
+  private isConfirmed = true;
+  private reports = 0;
 
-  updateState = (body: { state: '1' | '2' | '3' }) => this.http.post('/velko/user/updateState', body);
+  /** For the user's own choice between waiting and resting. */
+  updateState(body: Pick<StateReport, 'state'>): Answer {
+    this.isResting = body.state === '3';
+    return this.post(body);
+  }
 
   isUserBusying(): boolean {
     return this.isBusying;
   }
 
-  /** Holds at once, whether or not the report arrives. */
+  /** Holds at once. The report is repeated until it arrives. */
   setUserBusying(isBusying: boolean): void {
     if (isBusying === this.isBusying) return;
     this.isBusying = isBusying;
-    this.updateState({ state: isBusying ? '2' : '1' }).subscribe();
+    this.report();
+  }
+
+  /** For a new push connection: the server takes a lost one for a closed app, which is busy no more. */
+  renewBusying(): void {
+    if (this.isBusying) this.report();
   }
 
   /** For the end of a login, when there is nobody left to report for. */
   forgetBusying(): void {
-    this.isBusying = false;
+    this.isBusying = this.isResting = false;
+    this.isConfirmed = true;
+    this.reports++;
+  }
+
+  private report(isRepeat = false): void {
+    const number = ++this.reports;
+    const isInDoubt = isRepeat || !this.isConfirmed;
+    const body: StateReport = this.isBusying ? { state: '2' } : { state: '1', ...(isInDoubt && { keepsRest: true }) };
+    this.isConfirmed = false;
+    this.post(body).subscribe((answer) => {
+      if (number !== this.reports) {
+        // It was overtaken, so the server may have read it last.
+        if (this.isConfirmed) this.report(true);
+      } else if (isOk(answer)) {
+        this.isConfirmed = true;
+        // For a backend that doesn't know the mark.
+        if (body.keepsRest && this.isResting) this.post({ state: '3' }).subscribe();
+      } else {
+        setTimeout(
+          () => number === this.reports && this.globalData.userProfile().token && this.report(true),
+          REPEAT_MS,
+        );
+      }
+    });
+  }
+
+  private post(body: StateReport): Answer {
+    return this.http.post('/velko/user/updateState', body);
   }
 }

@@ -11,19 +11,21 @@ import { PushService } from './push.service';
 /** Answers how the first connection signs in. */
 function signIn(pushPassword: string, use: (service: MqttServiceImpl) => void): Promise<unknown> {
   setUpPush();
+  const service = TestBed.inject(MqttServiceImpl);
   const before = { ...environment };
   environment.pushPassword = pushPassword;
   const connect = vi.spyOn(mqtt, 'connect');
   onTestFinished(() => {
     Object.assign(environment, before);
     connect.mockRestore();
+    service.destroyConnection();
   });
   return new Promise((resolve) => {
     connect.mockImplementation((options) => {
       resolve(options);
-      return { on: vi.fn() } as unknown as MqttClient;
+      return { on: vi.fn(), removeAllListeners: () => ({ end: vi.fn() }) } as unknown as MqttClient;
     });
-    use(TestBed.inject(MqttServiceImpl));
+    use(service);
   });
 }
 

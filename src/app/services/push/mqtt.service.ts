@@ -36,6 +36,7 @@ export class MqttServiceImpl {
   private readonly state = inject(StateService);
   private login?: Login;
   private client?: MqttClient;
+  private stopWatching?: () => void;
 
   /** Connects for this login, in place of any earlier one. */
   init(login: Login): void {
@@ -45,6 +46,7 @@ export class MqttServiceImpl {
   }
 
   destroyConnection(): void {
+    this.stopWatching?.();
     this.client?.removeAllListeners('message').end(true);
     this.client = this.login = undefined;
   }
@@ -60,12 +62,17 @@ export class MqttServiceImpl {
   private async createConnection(login: Login): Promise<void> {
     // The library is large: the page that is on its way comes first.
     if (this.router.currentNavigation()) await firstValueFrom(this.router.events.pipe(filter(isNavigationOver)));
-    const [{ default: mqtt }] = await Promise.all([import('mqtt'), this.push.prepare()]);
+    const [{ default: mqtt }, { watchLine }] = await Promise.all([
+      import('mqtt'),
+      import('./line-watch'),
+      this.push.prepare(),
+    ]);
     if (login !== this.login) return;
 
     const { pushUser, pushPassword } = environment;
     const [username, password] = pushPassword ? [pushUser, pushPassword] : [login.userId, login.token];
     const client = (this.client = mqtt.connect({ ...MQTT_SERVICE_OPTIONS, username, password }));
+    this.stopWatching = watchLine(client);
     client.on('connect', () => this.doSubscribe(client, TOPIC_ROOT + login.userId));
     client.on('error', ({ message }) => console.warn('MQTT', message));
     client.on('message', (_topic, payload) =>
@@ -76,8 +83,7 @@ export class MqttServiceImpl {
   private doSubscribe(client: MqttClient, topic: string): void {
     client.subscribe(topic, { qos: 0 }, (error) => {
       if (error) console.warn('MQTT', error.message);
-      // The server takes a lost connection for a closed app, which is busy no more.
-      else if (this.state.isUserBusying()) this.state.updateState({ state: '2' }).subscribe();
+      else this.state.renewBusying();
     });
   }
 }

@@ -19,7 +19,7 @@ export class OfferRules {
   private readonly screens = inject(CallScreens);
   private readonly signals = inject(CallSignals);
   private readonly state = inject(StateService);
-  /** The question that rang last. It doesn't ring twice. */
+  /** The question that was offered last. It doesn't ring twice. */
   private currentQuestionId?: string;
 
   constructor() {
@@ -47,10 +47,10 @@ export class OfferRules {
       if (message.type === 'call') this.answerBusy(message);
       return false;
     }
-    const questionId = message.type === 'solve' ? message.tid : message.questionId;
-    if (questionId && questionId === this.currentQuestionId) return false;
-    if (message.type === 'solve' && this.globalData.isOrderRejected(questionId)) return false;
-    this.currentQuestionId = questionId;
+    // Anybody can name a question in a call, which must not hide its offer.
+    if (message.type === 'call') return true;
+    if (message.tid === this.currentQuestionId || this.globalData.isOrderRejected(message.tid)) return false;
+    this.currentQuestionId = message.tid;
     return true;
   }
 

@@ -1,0 +1,62 @@
+import type { CallSignal } from '@/records/push-messages';
+import { agreeOnRoom } from '../data/calls';
+import { isBlacklisted } from '../data/rosters';
+import { onDeadline } from '../frame/deadlines';
+import { refuse } from '../frame/operation';
+import { Kind, type Stored } from '../frame/store';
+import { SECOND } from '../frame/time';
+import { push } from './publish';
+
+const RING_TIME = 30 * SECOND;
+
+/** A call that waits for its answer. Nobody can accept one that isn't here. */
+interface Ring extends Stored {
+  callerId: string;
+  calleeId: string;
+  isPurchase: boolean;
+  end: number;
+}
+
+const rings = new Kind<Ring>('ring', { owners: ['callerId', 'calleeId'] });
+
+onDeadline(rings, ({ end }) => end, silence);
+
+export function startRinging(callerId: string, calleeId: string, isPurchase: boolean): void {
+  if (isBlacklisted(callerId, calleeId)) refuse('无法呼叫对方');
+  hangUp(callerId, calleeId);
+  rings.add({ callerId, calleeId, isPurchase, end: Date.now() + RING_TIME });
+}
+
+export function requireRinging(callerId: string, calleeId: string): Readonly<Ring> {
+  const ring = ringOf(callerId, calleeId);
+  return ring && ring.end > Date.now() ? ring : refuse('对方已挂断');
+}
+
+/** For the caller's own signal, which tells the callee. */
+export function hangUp(callerId: string, calleeId: string): void {
+  const ring = ringOf(callerId, calleeId);
+  if (ring) rings.remove(ring.id);
+}
+
+/** Takes the answer of the callee's login with this token, and stops the ring on the others. */
+export function answerCall(callerId: string, calleeId: string, code: CallSignal['code'], token: string): void {
+  const ring = code === 'accept' ? requireRinging(callerId, calleeId) : ringOf(callerId, calleeId);
+  if (!ring) return;
+  if (code === 'accept' && ring.isPurchase) agreeOnRoom(`B${callerId}`, callerId, calleeId);
+  // A device may be busy with an earlier call of the same caller, who now gives up both.
+  silence(ring, code === 'busying' ? undefined : token);
+}
+
+/** A caller whose app is gone can neither hang up nor come into the room. */
+export function endCallsOf(callerId: string): void {
+  rings.filter((ring) => ring.callerId === callerId).forEach((ring) => silence(ring));
+}
+
+function ringOf(callerId: string, calleeId: string): Readonly<Ring> | undefined {
+  return rings.find((ring) => ring.callerId === callerId && ring.calleeId === calleeId);
+}
+
+function silence({ id, callerId, calleeId }: Ring, exceptToken?: string): void {
+  rings.remove(id);
+  push(calleeId, { type: 'call', code: 'hangup', userId: callerId }, exceptToken);
+}
