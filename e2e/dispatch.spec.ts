@@ -76,6 +76,17 @@ test.describe('a question', () => {
     expect(data).toMatchObject({ state: '1', answererName: teacher.name });
   });
 
+  test('stops ringing on the teacher’s phone when he takes it on his tablet', async ({ user, server }) => {
+    const tablet = await user(teacher, { device: 'tablet' });
+    const storage = { velko_storage_user: JSON.stringify(await server.loginAgain(teacher.id)) };
+    const phone = await user(teacher, { storage });
+    const id = await ask(server, pupil);
+    await expect(offer(phone)).toContainText(pupil.name);
+    await button(tablet, '抢 答').click();
+    await expect(offer(phone)).toHaveCount(0);
+    await expectRoute(tablet, room(`A${id}`, '1'));
+  });
+
   test('opens above what the teacher is doing, and takes only itself away when cancelled', async ({ user, server }) => {
     const page = await user(teacher, { device: 'tablet' });
     await expectOnline(server, teacher);
@@ -208,6 +219,25 @@ test.describe('pushes', () => {
     await expectOnline(server, pupil, teacher);
     await button(page, '抢 答').click();
     await expectRoute(asker, room(`A${id}`, '0'));
+  });
+
+  test('are back soon after the line has died without a word', async ({ user, server }) => {
+    const page = await user(teacher, { path: null, clock: true });
+    let lines = 0;
+    let deadLines = 0;
+    await page.routeWebSocket(new RegExp(`:${server.port + 2}/`), (route) => {
+      const [broker, number] = [route.connectToServer(), ++lines];
+      route.onMessage((message) => number > deadLines && broker.send(message));
+      broker.onMessage((message) => number > deadLines && route.send(message));
+      route.onClose(() => undefined);
+    });
+    await page.goto('/');
+    await expectOnline(server, teacher);
+
+    deadLines = lines;
+    await ask(server, pupil);
+    await page.clock.runFor(18_000);
+    await expect(offer(page)).toContainText(pupil.name);
   });
 
   test('in the native shell come from its store, then from one listener for each login', async ({ user, server }) => {

@@ -24,15 +24,15 @@ export class LocalServer {
 
   constructor(
     readonly port: number,
-    private readonly env: Record<string, string>,
+    readonly env: Record<string, string>,
   ) {
     this.url = `http://127.0.0.1:${port}`;
   }
 
   /** Also starts it again after `stop` or `kill`, on the same port and data. */
-  async start(): Promise<void> {
+  async start(...args: string[]): Promise<void> {
     const env = { ...process.env, HOST: '127.0.0.1', ...this.env, PORT: String(this.port) };
-    const child = spawn(process.execPath, ['--enable-source-maps', '.run/server.mjs'], { env });
+    const child = spawn(process.execPath, ['--enable-source-maps', '.run/server.mjs', ...args], { env });
     this.process = child;
     const printedBefore = this.output.length;
     await new Promise<void>((resolve, reject) => {

@@ -63,6 +63,16 @@ describe('offers', () => {
     await vi.waitFor(() => expect([seen, state.isUserBusying()]).toEqual([['ring', 'silence'], false]));
   });
 
+  it('are not hidden by a call that has named their question, nor hide such a call', async () => {
+    const { receive, seen, screens } = setUpPush();
+    const call = { ...signal('call', 'stranger'), questionId: '7' };
+    for (const message of [call, offer('7'), call]) {
+      await receive(message);
+      screens.closeAll();
+    }
+    expect(seen.filter((step) => step === 'modal')).toHaveLength(3);
+  });
+
   it('ring once for a question and never for a refused one, until the user changes', async () => {
     const { receive, seen, screens, globalData, dispatcher } = setUpPush();
     await receive(offer('7'));
