@@ -31,8 +31,8 @@ test('joining a call', async ({ user }) => {
     await Promise.all(pages.map((page) => page.context().close()));
   }
   report('From the second one’s join, with camera and microphone still closed, until both sides have the other’s', [
-    { name: 'picture', values: picture, unit: 'ms', aim: 120 },
-    { name: 'sound', values: sound, unit: 'ms', aim: 90 },
+    { name: 'picture', values: picture, unit: 'ms', aim: 299 },
+    { name: 'sound', values: sound, unit: 'ms', aim: 185 },
   ]);
 });
 

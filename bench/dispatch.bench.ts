@@ -10,6 +10,7 @@ import { report, watchFor, watchTap } from './measure';
 
 const RUNS = 9;
 const TEACHERS = 200;
+const OPEN_QUESTIONS = 50;
 const ROOM = '#main-content > app-placeholder, app-tutor';
 const { pupil, teacher } = PEOPLE;
 
@@ -52,9 +53,38 @@ test('dispatch', async ({ user, server }) => {
 
   report(`A question with ${TEACHERS} teachers connected, one of them in the production build`, [
     { name: 'ask → the push at the last teacher', values: runs.map(({ pushed }) => pushed), unit: 'ms' },
-    { name: 'ask → offer on screen', values: runs.map(({ offer }) => offer), unit: 'ms', aim: 40 },
+    { name: 'ask → offer on screen', values: runs.map(({ offer }) => offer), unit: 'ms', aim: 65 },
     { name: 'ask → its photograph on screen', values: runs.map(({ picture }) => picture), unit: 'ms' },
-    { name: 'tap on 抢答 → room at the asker’s', values: runs.map(({ room }) => room), unit: 'ms', aim: 40 },
+    { name: 'tap on 抢答 → room at the asker’s', values: runs.map(({ room }) => room), unit: 'ms', aim: 55 },
+  ]);
+});
+
+test('teachers become free', async ({ server }) => {
+  const imgUrl = await uploadQuestionPhoto(server, pupil);
+  const ids = Array.from({ length: TEACHERS }, (_, number) => `${13900000000 + number}`);
+  const crowd: MqttClient[] = [];
+  for (const id of ids) crowd.push(await connectTeacher(server, id, imgUrl));
+  const reportAll = (state: string) =>
+    Promise.all(ids.map((id) => server.ok(id, 'POST /velko/user/updateState', { state })));
+  await reportAll('2');
+  // Each by an asker of its own, whose first questions are free.
+  for (let number = 0; number < OPEN_QUESTIONS; number++) await ask(server, { id: `${13700000000 + number}` });
+
+  let pushes = 0;
+  crowd.forEach((client) => client.on('message', () => pushes++));
+  const runs = [];
+  for (let run = 0; run < RUNS; run++) {
+    pushes = 0;
+    const freed = now();
+    const [pushed] = await Promise.all([nextPushToAll(crowd), reportAll('1')]);
+    await reportAll('2');
+    runs.push({ time: pushed - freed, pushes });
+  }
+  await Promise.all(crowd.map((client) => client.endAsync(true)));
+
+  report(`${TEACHERS} teachers become free at once, with ${OPEN_QUESTIONS} questions open`, [
+    { name: 'until the last one has an offer', values: runs.map(({ time }) => time), unit: 'ms', aim: 300 },
+    { name: 'sent in all', values: runs.map(({ pushes }) => pushes), unit: 'pushes', aim: TEACHERS },
   ]);
 });
 

@@ -6,6 +6,7 @@ import { PEOPLE, expect, expectAlert, expectRoute, expectToast, test, topModal }
 import { enterShell } from './support/shell';
 
 const { pupil, secondPupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
+const SUBACK = 0x90;
 const TOO_SLOW = '哎呀，手慢了,有人抢先一步啦!';
 
 const offer = (page: Page) => page.locator('app-incoming');
@@ -35,6 +36,14 @@ async function watchRing(page: Page): Promise<void> {
 
 const expectRinging = (page: Page, isRinging: boolean) =>
   expect(page.locator('html')).toHaveAttribute('data-ringing', isRinging ? '1' : '0');
+
+/** Being online says nothing about a user's second device, so this waits for the broker's own answer. */
+async function openAndSubscribe(page: Page): Promise<void> {
+  const subscribed = new Promise<void>((resolve) =>
+    page.on('websocket', (line) => line.on('framereceived', ({ payload }) => payload[0] === SUBACK && resolve())),
+  );
+  await Promise.all([subscribed, page.goto('/')]);
+}
 
 test.describe('a question', () => {
   test('rings at three teachers; the first to take it meets the pupil, the others are told', async ({
@@ -77,9 +86,10 @@ test.describe('a question', () => {
   });
 
   test('stops ringing on the teacher’s phone when he takes it on his tablet', async ({ user, server }) => {
-    const tablet = await user(teacher, { device: 'tablet' });
     const storage = { velko_storage_user: JSON.stringify(await server.loginAgain(teacher.id)) };
-    const phone = await user(teacher, { storage });
+    const tablet = await user(teacher, { device: 'tablet', path: null });
+    const phone = await user(teacher, { storage, path: null });
+    await Promise.all([tablet, phone].map(openAndSubscribe));
     const id = await ask(server, pupil);
     await expect(offer(phone)).toContainText(pupil.name);
     await button(tablet, '抢 答').click();
