@@ -6,6 +6,7 @@ import { addPhoto, askButton, askSheet, openAskSheet, tapInSheet, walletOf } fro
 import { expectOnline } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
 import type { LocalServer } from './support/local-server';
+import { control } from './support/media-workbench';
 
 const { pupil, secondPupil, pupilWithoutMoney, blankPupil, teacher, secondTeacher } = PEOPLE;
 const RE_ASK = { header: '提问正在派单', message: '是否中止之前派单,重新提问?' };
@@ -235,10 +236,15 @@ test.describe('a search', () => {
     expect(await walletOf(server, pupil)).toMatchObject({ usable: 198, frozen: before.frozen + 2 });
   });
 
-  test('uses a free try, and gives it back when cancelled', async ({ user, server }) => {
-    const [page, before] = await Promise.all([user(secondPupil), walletOf(server, secondPupil)]);
+  test('with a photograph from the camera uses a free try, and gives it back when cancelled', async ({ user, server }) => {
+    const page = await user(secondPupil, { permissions: ['camera'] });
+    const before = await walletOf(server, secondPupil);
     await holdTime(page);
-    await prepareMaths(page);
+    await openAskSheet(page);
+    await tapInSheet(page, '拍照');
+    await page.locator('app-camera').getByRole('button', { name: '拍照' }).click();
+    await control(page, '裁剪').click();
+    await expect(page.getByAltText('题目')).toBeVisible();
     await posted(page);
     expect(await walletOf(server, secondPupil)).toEqual({ ...before, tryCount: before.tryCount - 1 });
     await Promise.all([expectToast(page, '派单取消'), tapInSheet(page, '取消')]);

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
 import type { NewQuestion } from '@/records/question';
 import { Overlays } from '@/services/core/overlays';
@@ -18,6 +19,7 @@ function setUp() {
   vi.useRealTimers();
   vi.useFakeTimers();
   app.globalData.removeEventListener('EVNET_SOLVE');
+  vi.spyOn(app.state, 'updateState').mockReturnValue(of(OK));
   const follower = TestBed.inject(DispatchFollower);
   const outcomes: string[] = [];
   follower.ended.subscribe(({ outcome }) => outcomes.push(outcome));
