@@ -236,7 +236,10 @@ test.describe('a search', () => {
     expect(await walletOf(server, pupil)).toMatchObject({ usable: 198, frozen: before.frozen + 2 });
   });
 
-  test('with a photograph from the camera uses a free try, and gives it back when cancelled', async ({ user, server }) => {
+  test('with a photograph from the camera uses a free try, and gives it back when cancelled', async ({
+    user,
+    server,
+  }) => {
     const page = await user(secondPupil, { permissions: ['camera'] });
     const before = await walletOf(server, secondPupil);
     await holdTime(page);

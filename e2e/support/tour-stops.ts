@@ -98,7 +98,7 @@ export const STOPS: Partial<Record<Row, Stop>> = {
     },
   },
   call: { shows: teacher.name, data: { userId: teacher.id, userName: teacher.name } },
-  questionEdit: { shows: '呼叫答疑', data: { isModal: true } },
+  questionEdit: { shows: '2元/每题 呼叫答疑', modal: 'fullscreen-modal' },
   padSetting: { shows: '设置', modal: 'autoscreen-modal' },
   padNotice: { shows: (screen) => screen.locator('app-notice-card'), modal: 'autoscreen-modal' },
 };
