@@ -182,6 +182,7 @@ test.describe('a search', () => {
 
     await pass(539);
     await expectRoute(page, new RegExp(`^/chat\\?questionId=${id}$`));
+    await expect(page.getByText('待接单')).toBeVisible();
     expect(await questionOf(server, id)).toMatchObject({ kinds: '1', state: '0' });
   });
 

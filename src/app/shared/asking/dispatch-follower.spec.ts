@@ -10,7 +10,7 @@ import { DISPATCH_MANNERS, type DispatchManner } from './dispatch-manner';
 const { sheet, workspace, goods, purchase } = DISPATCH_MANNERS;
 const QUESTION: NewQuestion = { kinds: '0', title: '请求答疑', labelCode: '101', imgUrl: 'http://pic', batch: '0' };
 const [ASK, CANCEL, PUBLISH] = ['/velko/questions/ask', '/velko/questions/cancel', '/velko/questionsQueue/joinQueue'];
-const [OK, REFUSED] = [{ code: 200 }, { code: 500, msg: '不行' }];
+const [OK, REFUSED] = [{ code: 200 } as const, { code: 500, msg: '不行' }];
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 
