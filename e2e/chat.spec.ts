@@ -89,6 +89,11 @@ for (const [pupilDevice, teacherDevice] of [
 
 test('what can’t be sent says why, and what failed is kept for the next try', async ({ user, server }) => {
   const page = await user(pupil, { path: chatPath(await postTask(server, pupil)) });
+  await press(page, '语音输入');
+  await press(page, '点击录音');
+  await expectToast(page, '请设置摄像头及麦克风权限后重试');
+  await expect(page.getByRole('button', { name: /点击/ })).toHaveText('点击录音');
+
   await attach(page, '文件', { ...numberedPdf(1), name: 'Setup.EXE' });
   await expectToast(page, '不支持的文件格式');
   await attachOversized(page, '视频');
@@ -110,7 +115,10 @@ test('what can’t be sent says why, and what failed is kept for the next try', 
   await expect(page.getByText('附件尚未发出')).toBeHidden();
 });
 
-test('the microphone closes with the mode, the question and the page; drafts stay', async ({ user, server }) => {
+test('the microphone closes with the mode, the question, the page and a send; drafts stay', async ({
+  user,
+  server,
+}) => {
   const [first, second] = [await postTask(server, pupil, teacher), await postTask(server, pupil, teacher)];
   await storeText(server, teacher, first, '在吗');
   const page = await user(pupil, { ...MEDIA, path: null });
@@ -142,6 +150,35 @@ test('the microphone closes with the mode, the question and the page; drafts sta
   await page.goBack();
   await expect(messages(page)).toHaveCount(2);
   await expect(page.getByRole('button', { name: /点击重录/ })).toBeVisible();
+
+  await speak(page);
+  await press(page, '发送');
+  await expectClosed(4);
+  await expect(messages(page).last()).toContainText('写了一半');
+  await expect(messages(page).last().locator('audio')).toBeAttached();
+});
+
+test('notices open the chat and switch it, and one step back leaves it', async ({ user, server }) => {
+  const [first, second] = [await postTask(server, pupil, teacher), await postTask(server, pupil, teacher)];
+  const page = await user(pupil, { path: '/#/phone/mine' });
+  await expectOnline(server, pupil);
+  const write = async (questionId: string, text: string) => {
+    await storeText(server, teacher, questionId, text);
+    const notice = { to: pupil.id, data: JSON.stringify({ type: 'chat', questionId }) };
+    await server.ok(teacher.id, 'POST /system/oss/sendPtpMessage', notice);
+    await expect(messages(page).last()).toContainText(text);
+  };
+  await write(first, '第一句');
+  await write(first, '第二句');
+  await write(second, '另一题');
+
+  await press(page, '投诉');
+  await expect(textBox(page)).toBeHidden();
+  await press(page, '返回');
+  await expect(page.getByText('投诉举报')).toHaveCount(0);
+  await expect(messages(page)).toHaveText([/另一题/]);
+  await press(page, '返回');
+  await expectRoute(page, '/phone/mine');
 });
 
 test('somebody whose line was down misses nothing', async ({ user, server }) => {

@@ -76,6 +76,13 @@ describe('the chat of a question', () => {
     expect(text()).not.toContain('给七号的');
   });
 
+  it('never sends an upload in the name of the next user', async () => {
+    const { chat, take } = embed();
+    void chat().sendAttachment(Promise.resolve({ pic: 'https://files/a' }));
+    TestBed.inject(GlobalData).updateUserProfile({ userId: 'next', token: 'another' });
+    expect(await take(PUSH)).toEqual([]);
+  });
+
   it('sends once on a double tap, and then only what was typed meanwhile', async () => {
     const { chat, take, agree } = embed();
     chat().draft.txt.set('你好');

@@ -29,6 +29,7 @@ export class Chat<Extra extends object = object> implements RoomGuest {
   private readonly profile = inject(GlobalData).userProfile;
   private readonly room = inject(ChatRoom);
   private readonly utils = inject(Utils);
+  private readonly userId = this.profile().userId;
   private readonly log = new MessageLog((query) => this.options.loadLog(query));
   private readonly running = signal(0);
   /** Messages leave one after the other, each with what the one before has left in the draft. */
@@ -120,6 +121,8 @@ export class Chat<Extra extends object = object> implements RoomGuest {
   }
 
   private async postMessage(attachment?: ChatContent): Promise<void> {
+    // An upload may outlast the login of whoever began it.
+    if (this.profile().userId !== this.userId) return;
     if (attachment) this.draft.attach(attachment);
     const extra = this.options.extraFields();
     if (!extra) return;
