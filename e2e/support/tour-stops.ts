@@ -69,6 +69,13 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   // Questions and rooms
   chat: { shows: '答疑完毕', data: { questionId: TASKS.answered.id } },
   taskPool: { user: teacher, shows: '计件结算', modal: 'middle-modal' },
+  marking: {
+    user: teacher,
+    shows: picture,
+    data: { key: TASKS.held.id },
+    visit: { storage: { velko_marking_pop: '3' } },
+  },
+  replay: { shows: '暂停', data: { key: TASKS.answered.id } },
   agora: { shows: (screen) => screen.locator('ion-button') },
 
   // Money

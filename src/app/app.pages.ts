@@ -60,8 +60,8 @@ export const PAGES = {
   tutor: plannedRoom('tutor', '答疑室'),
   seebuy: plannedRoom('seebuy', '视频选购'),
   taskPool: link('task-pool', () => import('./pages/common/tasks/task-pool.page')),
-  marking: planned('marking', '录制讲解'),
-  replay: planned('replay', '讲解回放'),
+  marking: link('marking', () => import('./pages/common/explanation/marking/marking.page')),
+  replay: link('replay', () => import('./pages/common/explanation/replay/replay.page')),
   records: planned('records', '答疑记录'),
   agora: withGoBack(link('agora', () => import('./pages/common/agora/agora.page'))),
 

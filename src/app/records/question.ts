@@ -149,3 +149,8 @@ type Amount = Maybe<number | string>;
 export function getAllMoney({ batch, money, reward }: { batch?: string; money?: Amount; reward?: Amount }): number {
   return toDecimal(parseFloat(reward) + (batch === '1' ? 0 : parseFloat(money)));
 }
+
+/** The picture that stands for a question whose `imgUrl` may list several; empty when it has none. */
+export function firstPicture({ imgUrl }: { imgUrl?: Maybe<string> }): string {
+  return (imgUrl ?? '').split(',')[0];
+}

@@ -1,3 +1,4 @@
+import { formatSeconds } from '@/basics/dates';
 import { jsonList, jsonObject, type Maybe } from '@/basics/values';
 
 /** Recorded explanations count their time in ticks of this length. */
@@ -22,7 +23,7 @@ export interface MarkingContent {
 }
 
 /** A command as a recording keeps it: a copy, so that nothing that happens on the board later can change it. */
-export function stamped(command: { code: string }, tick: number): MarkingCmd {
+export function stamped(command: object, tick: number): MarkingCmd {
   const kept = { ...unaddressed(command), timeSeconds: tick || TICK_BEFORE_START };
   return JSON.parse(JSON.stringify(kept)) as MarkingCmd;
 }
@@ -40,6 +41,11 @@ export function readTimeline(content: Maybe<string>): MarkingCmd[] {
 /** The whole seconds that so many ticks reach into: a recording's `duration`, and where a seek sets the voice. */
 export function secondsOf(ticks: number): number {
   return Math.ceil(ticks / TICKS_PER_SECOND);
+}
+
+/** So many ticks as the status bars show them; empty for none. */
+export function formatTicks(ticks: number): string {
+  return formatSeconds(ticks / TICKS_PER_SECOND);
 }
 
 /** The length of a replay in ticks: by the question's `duration`, else up to the last command. */

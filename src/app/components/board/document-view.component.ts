@@ -1,10 +1,12 @@
-import { Component, computed, effect, inject, input, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input } from '@angular/core';
 import { PdfViewComponent } from '@/components/pdf-view/pdf-view.component';
 import { Utils } from '@/services/utils/utils';
 import { BOARD_OPTIONS } from '@/shared/board/board-options';
 import { DocumentViewer } from '@/shared/board/document-viewer';
 
 const PDF_LOADING = { text: '文档同步中...', seconds: 10 };
+/** A document that is there this soon comes without an indicator, which would only flash. */
+const PATIENCE_MS = 200;
 const A4_PROPORTION = 841.89 / 595.28;
 
 /** The page under the drawing: one of a PDF, or a picture on a sheet of A4 that grows when the picture is taller. */
@@ -96,7 +98,10 @@ export class DocumentViewComponent {
 
   constructor() {
     effect((onCleanup) => {
-      if (this.viewer.isLoading()) onCleanup(untracked(() => this.showLoading()));
+      if (!this.viewer.isLoading()) return;
+      let close: (() => void) | undefined;
+      const patience = setTimeout(() => (close = this.showLoading()), PATIENCE_MS);
+      onCleanup(() => (close ? close() : clearTimeout(patience)));
     });
   }
 

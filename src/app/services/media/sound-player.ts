@@ -12,7 +12,9 @@ export class SoundPlayer {
     this.audio?.pause();
   }
 
+  /** A sound that has ended stays silent: the browser would begin it again. */
   resume(): void {
+    if (this.audio?.ended) return;
     this.audio?.play().catch((error: Error) => {
       if (error.name !== 'AbortError') console.warn('A sound could not be played.', error);
     });

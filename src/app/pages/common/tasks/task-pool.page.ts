@@ -6,7 +6,7 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
-import { getModeName } from '@/records/question';
+import { firstPicture, getModeName } from '@/records/question';
 import { AnswererService } from '@/services/api/answerer.service';
 import { getCurrentOS } from '@/services/core/device';
 import { PageLinks } from '@/services/core/page-link';
@@ -44,6 +44,7 @@ export default class TaskPoolPage {
     onConfirmed: () => this.exit.isModal && this.exit.leave(),
   });
   protected readonly modeName = getModeName;
+  protected readonly firstPicture = firstPicture;
 
   ionViewWillEnter(): void {
     void this.list.loadLabelList();

@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { play } from 'ionicons/icons';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { getStateName, type QuestionQueueItem } from '@/records/question';
+import { firstPicture, getStateName, type QuestionQueueItem } from '@/records/question';
 
 /** One task on the phone's home: its picture, how it stands, who asks and what it pays. */
 @Component({
@@ -20,4 +20,5 @@ export class TaskCardComponent {
 
   protected readonly playIcon = play;
   protected readonly stateName = getStateName;
+  protected readonly firstPicture = firstPicture;
 }

@@ -1,0 +1,39 @@
+import { inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/records/api-response';
+import type { QuestionReply } from '@/records/question';
+import { QuestionsService } from '@/services/api/questions.service';
+import { RECORDING_FAILED_TEXT } from '@/services/media/media-records';
+import { MediaService } from '@/services/media/media.service';
+import { NativeService } from '@/services/native/native.service';
+import { Utils } from '@/services/utils/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+
+/** Stores a finished explanation and tells the asker. A failure loses nothing, so it can be tried again. */
+export class HandIn {
+  private readonly media = inject(MediaService);
+  private readonly native = inject(NativeService);
+  private readonly questions = inject(QuestionsService);
+  private readonly utils = inject(Utils);
+  private readonly saving = new OneAtATime();
+
+  readonly busy = this.saving.busy;
+
+  /** Takes the voice from the recorder. Answers whether the server has the reply. */
+  async save({ duration, ...reply }: Omit<QuestionReply, 'voiceUrl'>, askerId?: string): Promise<boolean> {
+    const isSaved = await this.saving.run(async () => {
+      const { url: voiceUrl } = await firstValueFrom(this.media.uploadRecord());
+      if (!voiceUrl) return this.utils.showToast(RECORDING_FAILED_TEXT);
+      const answer = await firstValueFrom(this.questions.completeQueue({ duration, voiceUrl, ...reply }));
+      return isOk(answer) || this.utils.showToast(answer.msg);
+    });
+    if (isSaved && askerId) this.tellAsker(askerId, reply.questionId);
+    return !!isSaved;
+  }
+
+  private tellAsker(askerId: string, questionId: string): void {
+    this.native
+      .sendP2PWithMQTT(askerId, JSON.stringify({ type: 'chat', questionId }))
+      .subscribe((answer) => isOk(answer) || this.utils.showAlert('错误', answer.msg));
+  }
+}

@@ -1,0 +1,162 @@
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import {
+  cameraOutline,
+  imageOutline,
+  imagesOutline,
+  mic,
+  pause,
+  play,
+  refreshOutline,
+  stop,
+  volumeHighOutline,
+} from 'ionicons/icons';
+import { BoardTipsComponent } from '@/components/board/board-tips.component';
+import { BoardComponent } from '@/components/board/board.component';
+import { ToolMenuComponent } from '@/components/board/tool-menu.component';
+import { ViewerToolsComponent } from '@/components/board/viewer-tools.component';
+import { firstPicture, type QuestionInfo } from '@/records/question';
+import { formatTicks } from '@/records/recording';
+import { RECORDING_BOARD } from '@/shared/board/board-options';
+import { BoardTools } from '@/shared/board/board-tools';
+import { RECORDING_MENU } from '@/shared/board/menu-entries';
+import { provideBoard } from '@/shared/board/provide-board';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
+import { Sideways } from '@/shared/sideways';
+import { ExplanationPage, type Visit } from '../explanation-page';
+import { HandIn } from './hand-in';
+import { TIMING, Take } from './take';
+
+const START_BUTTONS = {
+  [TIMING.ready]: { text: '开讲', icon: play },
+  [TIMING.recording]: { text: '暂停', icon: pause },
+  [TIMING.paused]: { text: '继续', icon: play },
+};
+
+/** The answerer explains a task with voice and pen over its photograph, and hands the recording in. */
+@Component({
+  selector: 'app-marking',
+  imports: [BoardComponent, BoardTipsComponent, IonIcon, IonSpinner, ToolMenuComponent, ViewerToolsComponent],
+  providers: [provideBoard(RECORDING_BOARD)],
+  host: { class: 'board-page whole-window' },
+  templateUrl: './marking.page.html',
+  styleUrl: './marking.page.scss',
+})
+export default class MarkingPage extends ExplanationPage {
+  private readonly tools = inject(BoardTools);
+  private readonly asking = new OneAtATime();
+  protected readonly picker = inject(PicturePicker);
+  protected readonly sideways = new Sideways({ isFullscreen: true });
+  protected readonly take = new Take();
+  protected readonly handIn = new HandIn();
+
+  readonly data = input<Partial<Visit>>();
+
+  protected readonly board = viewChild.required(BoardComponent);
+  private readonly tips = viewChild.required(BoardTipsComponent);
+
+  /** The pictures that the answerer has added. */
+  protected readonly replyPic = signal<readonly string[]>([]);
+  protected readonly currentVoice = signal('');
+  protected readonly questionPic = computed(() => firstPicture(this.questionInfo() ?? {}));
+  protected readonly secondShow = computed(() => formatTicks(this.take.tick()));
+
+  protected readonly timing = TIMING;
+  protected readonly startButtons = START_BUTTONS;
+  protected readonly menuList = RECORDING_MENU;
+  protected readonly icons = {
+    cameraOutline,
+    imageOutline,
+    imagesOutline,
+    mic,
+    refreshOutline,
+    stop,
+    volumeHighOutline,
+  };
+
+  ionViewDidEnter(): void {
+    this.tips().start();
+  }
+
+  protected onQuestion({ voiceUrl }: QuestionInfo): void {
+    // A replay opens with the question's picture by itself; only after something else must it be recorded.
+    if (!this.take.isBlank) this.showPic(this.questionPic());
+    else if (this.questionPic()) this.viewer.showPicture(this.questionPic());
+    if (voiceUrl && this.take.timingFlag() === TIMING.ready) this.playVoice(voiceUrl);
+  }
+
+  protected playVoice(url: string): void {
+    this.currentVoice.set(url);
+    this.media.playMedia(url);
+  }
+
+  /** On an empty board, also if it is shown already. */
+  protected showPic(url: string): void {
+    if (!url) return;
+    this.tools.cleanCanvas();
+    this.viewer.sendSyncImage(url);
+  }
+
+  protected async addPicture(picking: Promise<PickedPicture | undefined>): Promise<void> {
+    const { visit } = this;
+    const picture = await picking;
+    if (!picture || visit !== this.visit) return;
+    this.replyPic.update((urls) => [...urls, picture.url]);
+    this.showPic(picture.url);
+  }
+
+  protected startOrPauseTiming(): void {
+    this.currentVoice.set('');
+    void this.take.startOrPauseTiming();
+  }
+
+  protected async stopTiming(): Promise<void> {
+    if (await this.confirm('提示', '确认停止录音记录吗？')) this.take.stop();
+  }
+
+  protected async retake(): Promise<void> {
+    if (!(await this.confirm('提示', '重做将清除所有记录，确认吗？'))) return;
+    this.forgetTake();
+    this.board().reset();
+    if (this.questionPic()) {
+      this.tools.cleanCanvas();
+      this.viewer.showPicture(this.questionPic());
+    }
+    this.startOrPauseTiming();
+  }
+
+  protected async saveMarking(): Promise<void> {
+    const { visit } = this;
+    if (!visit) return;
+    const { duration, content } = this.take.result();
+    const reply = { duration, imgUrl: this.replyPic().at(0) ?? null, questionId: visit.key, content };
+    if (!(await this.handIn.save(reply, this.questionInfo()?.askerId))) return;
+    if (visit === this.visit) this.onExit();
+    else this.globalData.isFlash = true;
+  }
+
+  protected async exitConfirm(): Promise<void> {
+    const isReady = this.take.timingFlag() === TIMING.ready;
+    if (isReady || (await this.confirm('警示', '讲解未保存，确认退出吗?'))) this.onExit();
+  }
+
+  protected release(): void {
+    this.forgetTake();
+    this.tips().stop();
+    this.currentVoice.set('');
+    this.globalData.isFlash = true;
+  }
+
+  private forgetTake(): void {
+    this.take.reset();
+    this.replyPic.set([]);
+  }
+
+  /** One question at a time; a yes that comes after the page was left counts as no. */
+  private async confirm(header: string, message: string): Promise<boolean> {
+    const { visit } = this;
+    return !!(await this.asking.run(() => this.utils.confirm(header, message))) && visit === this.visit;
+  }
+}

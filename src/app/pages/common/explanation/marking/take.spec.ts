@@ -1,0 +1,81 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { readTimeline } from '@/records/recording';
+import { MediaService } from '@/services/media/media.service';
+import { TIMING, Take } from './take';
+
+function setUp({ hasMicrophone = true } = {}) {
+  const isRecording = signal(false);
+  const media = {
+    isRecording,
+    startReocrd: vi.fn(async () => (isRecording.set(hasMicrophone), hasMicrophone)),
+    stopRecord: () => isRecording.set(false),
+    pauseRecord: vi.fn(),
+    resumeRecord: vi.fn(),
+    stopMedia: vi.fn(),
+  };
+  TestBed.configureTestingModule({ providers: [{ provide: MediaService, useValue: media }] });
+  const take = TestBed.runInInjectionContext(() => new Take());
+  return {
+    take,
+    media,
+    draw: (id: string) => take.saveCmdData({ code: '203', id }),
+    ticks: () =>
+      Object.fromEntries(readTimeline(take.result().content).map(({ id, timeSeconds }) => [id, timeSeconds])),
+  };
+}
+
+describe('a take', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  it('stamps commands with the time without its pauses, and lasts 11 s when stopped after 10.2', async () => {
+    const { take, media, draw, ticks } = setUp();
+    draw('before');
+    await take.startOrPauseTiming();
+    draw('first');
+    vi.advanceTimersByTime(3400);
+    await take.startOrPauseTiming();
+    vi.advanceTimersByTime(60_000);
+    draw('paused');
+    await take.startOrPauseTiming();
+    vi.advanceTimersByTime(100);
+    draw('resumed');
+    vi.advanceTimersByTime(6700);
+    take.stop();
+    vi.advanceTimersByTime(60_000);
+    draw('after');
+
+    expect(ticks()).toEqual({ before: 2, first: 1, paused: 7, resumed: 8, after: 21 });
+    expect(take.result().duration).toBe(11);
+    expect([media.pauseRecord, media.resumeRecord].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  });
+
+  it('keeps step for ten minutes in which no timer fires', async () => {
+    const { take, draw, ticks } = setUp();
+    await take.startOrPauseTiming();
+    vi.spyOn(performance, 'now').mockReturnValueOnce(performance.now() + 600_000);
+    draw('late');
+    expect(ticks()).toEqual({ late: 1201 });
+  });
+
+  it('stays ready without a microphone, and asks for it once for a double tap', async () => {
+    const { take, media } = setUp({ hasMicrophone: false });
+    await Promise.all([take.startOrPauseTiming(), take.startOrPauseTiming()]);
+    vi.advanceTimersByTime(5000);
+    expect([take.timingFlag(), take.tick()]).toEqual([TIMING.ready, 0]);
+    expect(media.startReocrd).toHaveBeenCalledOnce();
+  });
+
+  it('ends when the microphone is lost, and keeps what it has', async () => {
+    const { take, media, draw, ticks } = setUp();
+    await take.startOrPauseTiming();
+    vi.advanceTimersByTime(2000);
+    draw('kept');
+    media.isRecording.set(false);
+    TestBed.tick();
+    vi.advanceTimersByTime(5000);
+    expect([take.timingFlag(), take.result().duration, ticks()]).toEqual([TIMING.stopped, 3, { kept: 5 }]);
+  });
+});

@@ -1,0 +1,84 @@
+import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { secondsOf, stamped, type MarkingCmd, type MarkingContent } from '@/records/recording';
+import type { BoardCommand } from '@/records/room-message';
+import { MediaService } from '@/services/media/media.service';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { TickClock } from '../tick-clock';
+
+export const TIMING = { ready: '0', recording: '1', paused: '-1', stopped: '2' } as const;
+
+type TimingFlag = (typeof TIMING)[keyof typeof TIMING];
+
+/** One attempt at an explanation: the voice, and the timeline that keeps step with it. */
+export class Take {
+  private readonly media = inject(MediaService);
+  private readonly clock = new TickClock();
+  private readonly starting = new OneAtATime();
+  private readonly flag = signal<TimingFlag>(TIMING.ready);
+  private markingCmd: MarkingCmd[] = [];
+
+  readonly timingFlag = this.flag.asReadonly();
+  readonly tick = this.clock.tick;
+  /** Recording or paused. */
+  readonly isUnderWay = computed(() => this.flag() === TIMING.recording || this.flag() === TIMING.paused);
+
+  constructor() {
+    // The recorder stops by itself when the microphone is unplugged or taken away.
+    effect(() => this.isUnderWay() && !this.media.isRecording() && untracked(() => this.stop()));
+  }
+
+  get isBlank(): boolean {
+    return !this.markingCmd.length;
+  }
+
+  saveCmdData(command: BoardCommand): void {
+    this.markingCmd.push(stamped(command, this.clock.now()));
+  }
+
+  async startOrPauseTiming(): Promise<void> {
+    this.media.stopMedia();
+    if (this.flag() === TIMING.ready) await this.starting.run(() => this.start());
+    else if (this.flag() === TIMING.recording) this.pause();
+    else if (this.flag() === TIMING.paused) this.resume();
+  }
+
+  stop(): void {
+    if (!this.isUnderWay()) return;
+    this.media.stopRecord();
+    this.clock.pause();
+    this.flag.set(TIMING.stopped);
+  }
+
+  /** Forgets everything, also a start that still waits for the microphone. */
+  reset(): void {
+    this.media.stopRecord();
+    this.clock.set(0);
+    this.markingCmd = [];
+    this.flag.set(TIMING.ready);
+  }
+
+  /** What the reply keeps of it beside the voice. */
+  result(): { duration: number; content: string } {
+    const content: MarkingContent = { cmdList: this.markingCmd, screen: { w: screen.width, h: screen.height } };
+    return { duration: secondsOf(this.clock.now()), content: JSON.stringify(content) };
+  }
+
+  private async start(): Promise<void> {
+    if (!(await this.media.startReocrd())) return;
+    this.clock.set(1);
+    this.clock.run();
+    this.flag.set(TIMING.recording);
+  }
+
+  private pause(): void {
+    this.media.pauseRecord();
+    this.clock.pause();
+    this.flag.set(TIMING.paused);
+  }
+
+  private resume(): void {
+    this.media.resumeRecord();
+    this.clock.run();
+    this.flag.set(TIMING.recording);
+  }
+}

@@ -1,0 +1,92 @@
+import { Component, computed, input, signal, viewChild } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonRange } from '@ionic/angular/ion-range';
+import { pause, play } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { BoardComponent } from '@/components/board/board.component';
+import { EvaluationFormComponent } from '@/components/evaluation/evaluation-form.component';
+import { isOk } from '@/records/api-response';
+import { firstPicture, type QuestionInfo } from '@/records/question';
+import { formatTicks } from '@/records/recording';
+import { REPLAY_BOARD } from '@/shared/board/board-options';
+import { provideBoard } from '@/shared/board/provide-board';
+import { Sideways } from '@/shared/sideways';
+import { ExplanationPage, type Visit } from '../explanation-page';
+import { Playback } from './playback';
+
+/** Time to turn the phone and to read the question. */
+const START_DELAY_MS = 3000;
+
+/** Plays a recorded explanation over the question's photograph, and has the asker rate it on the way out. */
+@Component({
+  selector: 'app-replay',
+  imports: [BoardComponent, EvaluationFormComponent, IonIcon, IonRange],
+  providers: [provideBoard(REPLAY_BOARD)],
+  host: { class: 'board-page whole-window' },
+  templateUrl: './replay.page.html',
+  styleUrl: './replay.page.scss',
+})
+export default class ReplayPage extends ExplanationPage {
+  protected readonly sideways = new Sideways();
+  protected readonly playback = new Playback({
+    rewind: () => this.showQuestionAlone(),
+    apply: (command) => this.board().apply(command),
+  });
+
+  readonly data = input<Partial<Visit>>();
+
+  protected readonly board = viewChild.required(BoardComponent);
+  private readonly evaluation = viewChild.required(EvaluationFormComponent);
+
+  /** Where the user holds the knob; the clock doesn't move it meanwhile. */
+  protected readonly heldAt = signal<number | undefined>(undefined);
+  protected readonly knob = computed(() => this.heldAt() ?? this.playback.tick());
+  protected readonly secondShow = computed(() => formatTicks(this.knob()));
+
+  protected readonly icons = { pause, play };
+  private startTimer?: ReturnType<typeof setTimeout>;
+
+  protected async onQuestion({ duration }: QuestionInfo, visit: Visit): Promise<void> {
+    this.showQuestionAlone();
+    const answer = await firstValueFrom(this.questions.loadQuestionReplyWithQuestionId(visit.key));
+    if (visit !== this.visit) return;
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    this.playback.load(answer.data, duration);
+    this.startTimer = setTimeout(() => this.playback.playFrom(0), START_DELAY_MS);
+  }
+
+  /** The control also reports what the clock sets. */
+  protected followKnob(tick: number): void {
+    if (this.heldAt() !== undefined) this.heldAt.set(tick);
+  }
+
+  protected seek(tick: number): void {
+    this.heldAt.set(undefined);
+    if (tick === this.playback.tick()) return;
+    clearTimeout(this.startTimer);
+    this.playback.playFrom(tick);
+  }
+
+  protected exitConfirm(): void {
+    const question = this.questionInfo();
+    if (question?.state === '2' && question.askerId === this.globalData.getUserProfile().userId)
+      this.evaluation().open();
+    else this.onExit();
+  }
+
+  protected leaveEvaluated(): void {
+    this.questionInfo.update((question) => question && { ...question, state: '3' });
+    this.onExit();
+  }
+
+  protected release(): void {
+    clearTimeout(this.startTimer);
+    this.playback.load();
+  }
+
+  private showQuestionAlone(): void {
+    const picture = firstPicture(this.questionInfo() ?? {});
+    this.board().reset();
+    if (picture) this.viewer.showPicture(picture);
+  }
+}
