@@ -15,7 +15,7 @@ const TOP_UP: TradeRules = {
 };
 
 /** One entry for each kind of order. */
-const RULES: Partial<Record<TradeKind, TradeRules>> = {
+export const RULES: Partial<Record<TradeKind, TradeRules>> = {
   CZ: TOP_UP,
 };
 

@@ -1,11 +1,14 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { Data, Page } from '@/records/api-response';
 import type { BalanceLogEntry, UserBalance } from '@/records/finance';
-import { frozen, ofUser, transfer, usable } from '../data/ledger';
+import { MARKETPLACE, frozen, ofUser, transfer, usable } from '../data/ledger';
+import { RULES } from '../data/payments';
+import { openTrade, type TradeRules } from '../data/trades';
+import { refuse } from '../frame/operation';
 import { settings } from '../frame/settings';
 import { PEOPLE } from '../seeds/people';
 import { createSite } from '../site/site';
-import { call, usableFen, useSeededServer } from '../testing';
+import { call, setUsableFen, usableFen, useSeededServer } from '../testing';
 
 useSeededServer();
 
@@ -86,6 +89,47 @@ describe('a top-up', () => {
   it('is not paid from the balance', async () => {
     const { data } = await deposit(5, {}, rich);
     expect((await about('POST /velko/finance/balancePay', data.id, rich)).msg).toBe('充值不能使用余额支付');
+  });
+});
+
+describe('an order that the balance may pay', () => {
+  /** An order of 60 yuan under made-up rules, whose payer has `fen`. */
+  async function order(fen: number, rules: Partial<TradeRules> = {}) {
+    const before = RULES.BY;
+    onTestFinished(() => void (RULES.BY = before));
+    RULES.BY = { booking: () => ({ to: MARKETPLACE, title: '测试', purpose: 'payment' }), ...rules };
+    setUsableFen(poor, fen);
+    const { id } = openTrade('BY', poor, 60_00);
+    const url = await payUrl(`RN${id}`);
+    return {
+      number: `BY${id}`,
+      byBalance: () => about('POST /velko/finance/balancePay', id),
+      outside: async () => (await pay(url)).json(),
+    };
+  }
+
+  it.each([
+    ['byBalance', 'outside', 140_00],
+    ['outside', 'byBalance', 200_00],
+  ] as const)('paid %s takes nothing more, also not %s', async (first, second, rest) => {
+    const onPaid = vi.fn();
+    const ways = await order(200_00, { onPaid });
+    await twentyTimes(() => ways[first]());
+    await twentyTimes(() => Promise.all([ways[second](), ways[first]()]));
+    expect([usableFen(poor), onPaid.mock.calls.length]).toEqual([rest, 1]);
+    expect([(await ways.byBalance()).code, await check(ways.number)]).toEqual([200, '操作成功']);
+  });
+
+  it('stays unpaid on too little money', async () => {
+    const { number, byBalance } = await order(59_99);
+    expect([(await byBalance()).msg, await check(number)]).toEqual(['余额不足', '未查询到支付']);
+  });
+
+  it.each(['obstacle', 'onPaid'] as const)('takes nothing when its kind says no in %s', async (step) => {
+    const { number, byBalance, outside } = await order(200_00);
+    Object.assign(RULES.BY!, { [step]: () => (step === 'obstacle' ? '已售完' : refuse('已售完')) });
+    expect([(await byBalance()).msg, (await outside()).msg]).toEqual(['已售完', '已售完']);
+    expect([usableFen(poor), await check(number)]).toEqual([200_00, '未查询到支付']);
   });
 });
 

@@ -66,10 +66,11 @@ export const PAGES = {
   agora: withGoBack(link('agora', () => import('./pages/common/agora/agora.page'))),
 
   // Money
-  balance: planned('balance', '我的余额'),
-  cashout: planned('balance/cashout', '提现'),
-  deposit: planned('balance/deposit', '充值'),
+  balance: link('balance', () => import('./pages/common/finance/balance/balance.page')),
+  cashout: link('balance/cashout', () => import('./pages/common/finance/cashout/cashout.page')),
+  deposit: link('balance/deposit', () => import('./pages/common/finance/deposit/deposit.page')),
   membership: planned('membership', '会员套餐'),
+  stuMembership: planned('pad/stu/membership', '会员套餐'),
   team: planned('team', '我的团队'),
 
   // People

@@ -22,6 +22,8 @@ const LOCAL = {
   domain: host,
   /** The app's filing number, which the settings page shows. */
   filingNumber: 'ICP备00000000号（示例）',
+  /** The number that the wallet names for help. */
+  serviceTel: '400-000-0000',
   pushProtocol: (isSecure ? 'wss' : 'ws') as 'ws' | 'wss',
   pushHost: hostname,
   pushPort: port + 2,

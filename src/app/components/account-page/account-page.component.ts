@@ -9,12 +9,13 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
   // As an inner "ion-page" it slides in whole, with its header.
   host: { class: 'ion-page' },
   template: `
-    <app-page-header [class.bare]="!heading()" [heading]="heading()"
+    <app-page-header [class.bare]="!heading()" [heading]="heading()" [leave]="leave()"
       ><ng-content select=".header-action"
     /></app-page-header>
     <ion-content>
       <div class="column"><ng-content /></div>
     </ion-content>
+    <ng-content select=".page-footer" />
   `,
   styles: `
     .bare {
@@ -40,4 +41,5 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
 export class AccountPageComponent {
   /** Without one there is no title bar, only the way out. */
   readonly heading = input('');
+  readonly leave = input<() => void>();
 }

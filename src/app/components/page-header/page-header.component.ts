@@ -14,7 +14,7 @@ import { PageExit } from '@/shared/page-exit';
   template: `
     <header class="bar">
       @if (canLeave()) {
-        <button type="button" class="icon-button" [attr.aria-label]="wayOut.label" (click)="exit.leave()">
+        <button type="button" class="icon-button" [attr.aria-label]="wayOut.label" (click)="goBack()">
           <ion-icon [icon]="wayOut.icon" aria-hidden="true" />
         </button>
       }
@@ -28,12 +28,20 @@ import { PageExit } from '@/shared/page-exit';
   `,
 })
 export class PageHeaderComponent {
-  protected readonly exit = new PageExit();
+  private readonly exit = new PageExit();
 
   readonly heading = input('');
   readonly canLeave = input(true);
+  /** For a screen that leads elsewhere than to the page beneath. */
+  readonly leave = input<() => void>();
 
   protected readonly wayOut = this.exit.isModal
     ? { icon: closeOutline, label: '关闭' }
     : { icon: chevronBackOutline, label: '返回' };
+
+  protected goBack(): void {
+    const leave = this.leave();
+    if (leave) leave();
+    else void this.exit.leave();
+  }
 }

@@ -3,6 +3,7 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { setUpApp } from '../../../testing/app-test-bed';
 import { FinanceService } from './finance.service';
+import { Overlays } from '@/services/core/overlays';
 import { Alipay } from '@/services/native/plugins/alipay-plugin';
 import { Wechat } from '@/services/native/plugins/wechat-plugin';
 
@@ -39,6 +40,28 @@ describe('FinanceService', () => {
     const alipay = vi.spyOn(Alipay, 'pay').mockResolvedValue({ resultStatus: '6001' });
     expect(await pay('alipayPayment', { code: 200, data: { orderUrl: 'signed' } })).toEqual({ resultStatus: '6001' });
     expect(alipay).toHaveBeenCalledExactlyOnceWith('signed');
+  });
+
+  it.each(['wxPayment', 'alipayPayment'] as const)('%s waits for a simulated payment', async (way) => {
+    const url = `${location.origin}/dev/pay/k3y`;
+    const order = { code: 200, data: { tradeNumber: 'CZ123', amount: 5 } };
+    const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => Response.json(order));
+    vi.spyOn(Overlays.prototype, 'confirm').mockResolvedValue(true);
+    await pay(way, { code: 200, data: { orderUrl: url, payUrl: url } });
+    expect(fetch.mock.calls).toMatchObject([
+      [url, { method: 'GET' }],
+      [url, { method: 'POST' }],
+    ]);
+  });
+
+  it.each([
+    'https://example.com/dev/pay/k3y',
+    `${location.origin}.example.com/dev/pay/k3y`,
+    `${location.origin}/dev/pay/../../prod-api/x`,
+  ])('simulates nothing at %s', async (orderUrl) => {
+    const alipay = vi.spyOn(Alipay, 'pay').mockResolvedValue({});
+    await pay('alipayPayment', { code: 200, data: { orderUrl } });
+    expect(alipay).toHaveBeenCalledExactlyOnceWith(orderUrl);
   });
 
   it.each([

@@ -1,0 +1,34 @@
+import { Component, input, model } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { closeCircle } from 'ionicons/icons';
+import { TextModelDirective } from '@/shared/text-model.directive';
+
+/** A sum that a tap puts into the field. */
+export interface QuickAmount {
+  text: string;
+  amount: number;
+}
+
+/** The one large field for a sum of yuan, with a few ready sums beneath. */
+@Component({
+  selector: 'app-amount-field',
+  imports: [IonIcon, TextModelDirective],
+  templateUrl: './amount-field.component.html',
+  styleUrl: './amount-field.component.scss',
+})
+export class AmountFieldComponent {
+  readonly amount = model.required<string>();
+  readonly label = input.required<string>();
+  readonly hint = input.required<string>();
+  readonly choices = input.required<QuickAmount[]>();
+
+  protected readonly clearIcon = closeCircle;
+
+  protected selectMoney({ amount }: QuickAmount): void {
+    this.amount.set(String(amount));
+  }
+
+  protected isSelected({ amount }: QuickAmount): boolean {
+    return amount > 0 && amount === Number(this.amount());
+  }
+}

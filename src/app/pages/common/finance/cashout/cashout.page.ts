@@ -1,0 +1,70 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { alertCircleOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { AccountPageComponent } from '@/components/account-page/account-page.component';
+import { MoneyPipe } from '@/pipes/money.pipe';
+import { isOk } from '@/records/api-response';
+import { FinanceService } from '@/services/api/finance.service';
+import { Utils } from '@/services/utils/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageExit } from '@/shared/page-exit';
+import { TextModelDirective } from '@/shared/text-model.directive';
+import { AmountFieldComponent } from '../amount-field.component';
+import { OwnBalance } from '../own-balance';
+
+/** Has usable money paid out to the user's Alipay account. */
+@Component({
+  selector: 'app-cashout',
+  imports: [AccountPageComponent, AmountFieldComponent, IonButton, IonIcon, MoneyPipe, TextModelDirective],
+  templateUrl: './cashout.page.html',
+  styleUrl: './cashout.page.scss',
+})
+export default class CashoutPage {
+  private readonly finance = inject(FinanceService);
+  private readonly utils = inject(Utils);
+  private readonly exit = new PageExit();
+  private readonly wallet = new OwnBalance();
+  protected readonly sending = new OneAtATime();
+
+  readonly data = input<{ userId?: string }>({});
+
+  protected readonly amount = signal('0');
+  protected readonly accNo = signal('');
+  protected readonly accNo2 = signal('');
+  protected readonly accName = signal('');
+
+  protected readonly usable = computed(() => this.wallet.figures()?.usable);
+  protected readonly quickAmounts = computed(() => [
+    { text: '一半', amount: Utils.toDecimal((this.usable() ?? 0) / 2) },
+    { text: '全部', amount: Utils.toDecimal(this.usable()) },
+  ]);
+
+  protected readonly noticeIcon = alertCircleOutline;
+
+  async ionViewWillEnter(): Promise<void> {
+    const figures = await this.wallet.load();
+    if (!figures) return;
+    this.accNo.set(figures.bindingNo ?? '');
+    this.accNo2.set(figures.bindingNo ?? '');
+    this.accName.set(figures.bindingName ?? '');
+  }
+
+  protected async cashoutReq(): Promise<void> {
+    const asked = Number(this.amount());
+    if (!(asked > 0)) return this.utils.showAlert('提示', '请输入正确的金额!');
+    const amount = Math.min(asked, this.usable() ?? asked);
+    if (amount < asked) this.amount.set(String(amount));
+    const [accNo, accName] = [this.accNo(), this.accName()];
+    if (!accNo || accNo !== this.accNo2()) return this.utils.showAlert('提示', '两次提现账号输入不一致!');
+    await this.sending.run(async () => {
+      const userId = this.data().userId ?? null;
+      const answer = await firstValueFrom(this.finance.cashout({ userId, amount, accType: 'alipay', accNo, accName }));
+      if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg);
+      this.wallet.deduct(amount);
+      await this.exit.leave();
+      this.utils.showAlert('提示', '提现成功,支付宝将收0.6%手续费，实际金额以到账为准！');
+    });
+  }
+}
