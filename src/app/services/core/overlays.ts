@@ -60,6 +60,7 @@ export class Overlays {
       if (!this.indicators.includes(indicator)) return element.remove();
       void element.present();
       await element.onDidDismiss();
+      this.revealPages();
       this.indicators = this.indicators.filter((other) => other !== indicator);
     });
   }
@@ -91,6 +92,12 @@ export class Overlays {
     const overlay = await create().finally(() => this.beingCreated.update((count) => count - 1));
     if (clearings !== this.clearings) return void overlay.remove();
     void overlay.present();
-    return overlay.onDidDismiss<Result>();
+    return overlay.onDidDismiss<Result>().finally(() => this.revealPages());
+  }
+
+  /** When two overlays close at once, each leaves this to the other, and screen readers would never get the pages back. */
+  private revealPages(): void {
+    if (this.document.querySelector(`:is(${BLOCKING_OVERLAYS}):not(.overlay-hidden)`)) return;
+    this.document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
   }
 }
