@@ -7,6 +7,7 @@ import { expectOnline } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
 import type { LocalServer } from './support/local-server';
 import { control } from './support/media-workbench';
+import { payInSimulation } from './support/payment';
 
 const { pupil, secondPupil, pupilWithoutMoney, blankPupil, teacher, secondTeacher } = PEOPLE;
 const RE_ASK = { header: '提问正在派单', message: '是否中止之前派单,重新提问?' };
@@ -65,7 +66,7 @@ test.describe('the sheet', () => {
     await expect(askSheet(page)).toContainText(/初级.*按每题收费/);
   });
 
-  test('leads a pupil without labels to them, and one without money to the deposit', async ({ user }) => {
+  test('leads a pupil without labels to them, and one without money through a top-up', async ({ user }) => {
     const [blank, poor] = await Promise.all([user(blankPupil), user(pupilWithoutMoney)]);
     await openAskSheet(blank);
     await tapInSheet(blank, '请定制兴趣标签');
@@ -75,8 +76,14 @@ test.describe('the sheet', () => {
     await prepareMaths(poor);
     await askButton(poor).click();
     await expectRoute(poor, '/balance/deposit');
-    expect(decodeURIComponent(poor.url())).toContain('tips=余额不足2元,请充值!');
+    await expect(poor.getByText('余额不足2元,请充值!')).toBeVisible();
     await expect(askSheet(poor)).toHaveCount(0);
+    await button(poor, '确认充值').click();
+    await payInSimulation(poor);
+    await expect(button(poor, '再次充值')).toBeVisible();
+    await button(poor, '返回').click();
+    await prepareMaths(poor);
+    expect(await posted(poor)).toBeTruthy();
   });
 
   test('sends the picked answerers who are online, and the chosen channel', async ({ user, server }) => {

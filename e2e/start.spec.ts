@@ -158,3 +158,13 @@ for (const way of ['go', 'modal'] as const) {
     await expect(page.getByRole('progressbar', { name: '加载中' })).toHaveCount(0);
   });
 }
+
+test('screen readers get the page back when two overlays close at once', async ({ user }) => {
+  const page = await user(PEOPLE.pupil, { path: '/#/settings' });
+  const heading = page.getByRole('heading', { name: '我的设置' });
+  await expect(heading).toBeVisible();
+  await page.evaluate(() => ['一', '二'].forEach((message) => workbench.utils.showAlert('提示', message)));
+  await expect(page.locator('ion-alert:not(.overlay-hidden)')).toHaveCount(2);
+  await page.evaluate(() => workbench.utils.dismissAll());
+  await expect(heading).toBeVisible();
+});
