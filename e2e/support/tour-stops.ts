@@ -79,6 +79,9 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   agora: { shows: (screen) => screen.locator('ion-button') },
 
   // Money
+  balance: { shows: '我的套餐(1)', modal: 'middle-modal' },
+  cashout: { user: teacher, shows: '可提现:1286.50 元', modal: 'middle-modal' },
+  deposit: { shows: '余额不足2元', data: { tips: '余额不足2元,请充值!' }, modal: 'middle-modal' },
 
   // Only modals
   camera: { shows: (screen) => screen.locator('video') },
