@@ -48,6 +48,8 @@ export class Covers {
   private addOverlay(element: HTMLIonModalElement): void {
     // A loading indicator closes by itself, and often just as a page changes.
     if (!element.matches(BLOCKING_OVERLAYS) || element.matches('ion-loading')) return;
-    this.add({ element, close: () => element.dismiss(undefined, 'backdrop') });
+    // One that went with its page has not said so, and would swallow every "back".
+    const close = () => (element.isConnected ? element.dismiss(undefined, 'backdrop') : this.remove(element));
+    this.add({ element, close });
   }
 }
