@@ -68,16 +68,16 @@ for (const ways of [
 
 for (const way of ['arrow', 'browser'] as const) {
   test(`after a look at another tab the ${way} still leads to the page beneath`, async ({ user }) => {
-    const page = await user(PEOPLE.pupil);
-    await chooseTab(page, '频道', '/phone/channels');
-    await page.evaluate(() => workbench.links.go({ ...workbench.PAGES.channelsSearch, path: 'phone/channels/search' }));
-    await expectPage(page, '/phone/channels/search');
+    const page = await user(PEOPLE.pupil, { path: '/#/phone/mine' });
     await chooseTab(page, '首页', '/phone/home');
-    await chooseTab(page, '频道', '/phone/channels/search');
+    await page.evaluate(() => workbench.links.go({ ...workbench.PAGES.notice, path: 'phone/home/notice' }));
+    await expectPage(page, '/phone/home/notice');
+    await chooseTab(page, '我的', '/phone/mine');
+    await chooseTab(page, '首页', '/phone/home/notice');
     await WAYS_BACK[way](page);
-    await expectPage(page, '/phone/channels');
-    await WAYS_BACK.browser(page);
     await expectPage(page, '/phone/home');
+    await WAYS_BACK.browser(page);
+    await expectPage(page, '/phone/mine');
   });
 }
 
