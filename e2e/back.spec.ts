@@ -26,7 +26,7 @@ async function expectPage(page: Page, route: string): Promise<void> {
   const isAtRest = () =>
     [...document.querySelectorAll('ion-router-outlet')].every(
       (outlet) => outlet.querySelectorAll(':scope > .ion-page:not(.ion-page-hidden)').length === 1,
-    ) && !document.querySelector('.ion-page-invisible, [role=progressbar]');
+    ) && !document.querySelector('.ion-page-invisible, .waiting-bar');
   await page.waitForFunction(isAtRest);
 }
 
