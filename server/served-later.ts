@@ -129,10 +129,6 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'GET /velko/questions/asker',
   'GET /velko/questions/answerer',
   'GET /velko/questions/channel',
-  'POST /velko/questions/startTiming',
-  'POST /velko/questions/stopTiming',
-  'POST /velko/questions/updateTiming',
-  'POST /velko/questions/complete',
   'POST /velko/questions/delete',
 
   // rosters.service.ts

@@ -1,4 +1,4 @@
-import { followUser } from './data/dispatch';
+import { followMove, followUser } from './data/dispatch';
 import { repeatSummons } from './data/summonses';
 import { guarded, runDeadlines } from './frame/deadlines';
 import { presenceEvents, type PresenceEvent } from './push/presence';
@@ -11,6 +11,7 @@ export function startWatching(): () => void {
     onPresence('changed', followUser),
     onPresence('connected', repeatSummons),
     onPresence('gone', endCallsOf),
+    onPresence('moved', followMove),
   ];
   return () => stops.forEach((stop) => stop());
 }

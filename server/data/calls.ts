@@ -1,6 +1,7 @@
 import type { CallLog } from '@/records/call';
 import { Kind, type Stored } from '../frame/store';
-import { HOUR } from '../frame/time';
+import { HOUR, secondsRun } from '../frame/time';
+import { watchLiveRooms } from './live-rooms';
 
 /** An accepted direct call. It costs nothing. */
 export interface DirectCall extends Stored, Pick<CallLog, 'fromUserId' | 'toUserId' | 'kinds' | 'taskId' | 'state'> {
@@ -22,6 +23,17 @@ const AGREEMENT_LIFETIME = 12 * HOUR;
 
 export const calls = new Kind<DirectCall>('call', { parties: ['fromUserId', 'toUserId'] });
 const agreedRooms = new Kind<AgreedRoom>('agreedRoom', { owners: ['callerId', 'calleeId'] });
+
+// The room of a call never reports its end.
+watchLiveRooms(calls, {
+  prefix: 'C',
+  runsSince: ({ state, createTime }) => (state === '1' ? Date.parse(createTime.replace(' ', 'T')) : undefined),
+  end: endCall,
+});
+
+export function endCall({ id, state, startedAt }: DirectCall, time: number, pauseSeconds = 0): void {
+  if (state === '1') calls.update(id, { state: '2', seconds: secondsRun(startedAt, time, pauseSeconds) });
+}
 
 /** Gives the room to these two, in place of whoever had it. */
 export function agreeOnRoom(roomId: string, callerId: string, calleeId: string): void {

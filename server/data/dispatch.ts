@@ -6,6 +6,7 @@ import { tell } from '../push/solve-news';
 import { FORMER_USER, Kind, type Stored } from '../frame/store';
 import { MINUTE, SECOND } from '../frame/time';
 import { certifiedOn } from './identities';
+import { isInLiveRoom } from './live-rooms';
 import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions/questions';
 import { abandon } from './questions/billing';
 import { isBlacklisted } from './rosters';
@@ -47,6 +48,32 @@ export function followUser(userId: string): void {
     putOffers(id, [{ userId, end: 0 }]);
     review(id);
   }
+}
+
+/** An asker's other searches rest while she is in a live room: a second grab would pull her out of it. */
+export function followMove(userId: string): void {
+  for (const { id } of dispatches.filter(({ id, isOver }) => !isOver && requireQuestion(id).askerId === userId)) {
+    if (isInLiveRoom(userId)) rest(requireQuestion(id));
+    else resume(requireQuestion(id));
+  }
+  offerNext(userId);
+}
+
+function rest(question: Question): void {
+  const ended = offersOf(question.id)
+    .filter(isOpen)
+    .map(({ userId }) => ({ userId, end: 0 }));
+  putOffers(question.id, ended);
+  for (const { userId } of ended) {
+    tell(userId, SOLVE_CODE.cancelled, question);
+    offerNext(userId, question.id);
+  }
+}
+
+function resume(question: Question): void {
+  const isDue = (userId: string) => !hasOpenOffer(question.id, userId) && !offerOf(question.id, userId)?.isRefused;
+  offer(question, candidates(question).filter(isDue));
+  review(question.id);
 }
 
 /** Offers a new question to all who may answer it and are free. */
@@ -122,7 +149,7 @@ function reviewOffers({ id, offers, isAskerTold }: Dispatch, question: Question)
   const lapsed = offers.filter((offer) => offer.end && !isOpen(offer)).map(({ userId }) => ({ userId, end: 0 }));
   if (lapsed.length) putOffers(id, lapsed);
   lapsed.forEach(({ userId }) => offerNext(userId, id));
-  if (isAskerTold || offersOf(id).some((offer) => offer.end)) return;
+  if (isAskerTold || isInLiveRoom(question.askerId) || offersOf(id).some((offer) => offer.end)) return;
   dispatches.update(id, { isAskerTold: true });
   tell(question.askerId, SOLVE_CODE.nobody, question);
 }
@@ -167,7 +194,8 @@ function qualified(question: Question): string[] {
 }
 
 function isWithinReach(userId: string, { askerId }: Question): boolean {
-  return userId !== askerId && stateOf(userId) === '1' && !isBlacklisted(userId, askerId);
+  const isFree = stateOf(userId) === '1' && ![userId, askerId].some(isInLiveRoom);
+  return isFree && userId !== askerId && !isBlacklisted(userId, askerId);
 }
 
 function offer(question: Question, userIds: string[]): void {

@@ -31,6 +31,11 @@ export function wholeNumber(value: unknown, min: number, max: number, msg: strin
   return Number.isInteger(result) && result >= min && result <= max ? result : refuse(msg);
 }
 
+/** A sent number of seconds; what is none counts as 0. */
+export function seconds(value: unknown): number {
+  return Math.min(Math.max(0, Number(text(value)) || 0), Number.MAX_SAFE_INTEGER);
+}
+
 /** A sent value that must be one of a few codes. */
 export function oneOf<const Code extends string>(value: unknown, codes: readonly Code[]): Code {
   return codes.find((code) => code === text(value)) ?? refuse('参数不正确');

@@ -23,6 +23,8 @@ export const settings = {
   simulatedPayments: env['SIMULATED_PAYMENTS'] === '1',
   /** How long an answerer's application stays in review before it is approved. */
   reviewSeconds: Number(env['REVIEW_SECONDS'] ?? 5),
+  /** How long the room of a lesson or call may stand empty before the server ends it. */
+  lessonIdleSeconds: Number(env['LESSON_IDLE_SECONDS'] ?? 1800),
   /** How long an answer waits for its evaluation before it is paid without one. */
   ratingSeconds: Number(env['RATING_SECONDS'] ?? 7 * 24 * 3600),
 };

@@ -69,11 +69,11 @@ export function closeStore(): void {
 /** Keeps all writes of `run`, or none if it throws. It must not wait for anything. A nested call joins the outer one. */
 export function atomic<T>(run: () => T): T {
   if (transaction) return run();
+  db.exec('begin');
   transaction = { changed: new Set(), effects: [] };
   const { changed, effects } = transaction;
   let result: T;
   try {
-    db.exec('begin');
     result = run();
     db.exec('commit');
   } catch (error) {

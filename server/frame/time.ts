@@ -8,3 +8,8 @@ export function timeText(time = Date.now()): string {
   const local = time - new Date(time).getTimezoneOffset() * MINUTE;
   return new Date(local).toISOString().slice(0, 19).replace('T', ' ');
 }
+
+/** The whole seconds that a room's clock has run between two moments. One that never started has run for none. */
+export function secondsRun(startedAt: number | undefined, stoppedAt: number, pauseSeconds = 0): number {
+  return Math.max(0, Math.floor((stoppedAt - (startedAt ?? stoppedAt)) / SECOND - pauseSeconds));
+}

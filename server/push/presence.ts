@@ -10,8 +10,11 @@ const busy = new Map<string, Set<string>>();
 /** How many open push connections each user has. */
 const connections = new Map<string, number>();
 
-/** The user's state may be another now; the user has a new connection; the user's last connection has closed. */
-export type PresenceEvent = 'changed' | 'connected' | 'gone';
+/**
+ * The user's state may be another now; the user has a new connection; the user's last connection has closed; the user
+ * has entered or left a live room.
+ */
+export type PresenceEvent = 'changed' | 'connected' | 'gone' | 'moved';
 
 export const presenceEvents = new EventEmitter<Record<PresenceEvent, [userId: string]>>();
 

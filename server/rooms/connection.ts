@@ -1,4 +1,5 @@
 import type { DefaultEventsMap, Namespace, Socket } from 'socket.io';
+import { leaveSeat, takeSeat } from '../data/live-rooms';
 import { noteArrival } from '../data/summonses';
 import { Refused, refuse, type Fields } from '../frame/operation';
 import { mayEnter } from './access';
@@ -52,10 +53,11 @@ export function fieldsOf(sent: unknown): Fields {
 
 /** A socket is in one room at a time. */
 export function enterRoom<News extends object>(socket: Connection<News>, roomId: string): void {
-  leaveRoom(socket);
+  if (socket.data.roomId !== roomId) leaveRoom(socket);
   socket.data.roomId = roomId;
   void socket.join([GROUP.room(roomId), GROUP.member(roomId, socket.data.userId)]);
   noteArrival(socket.data.userId, roomId);
+  takeSeat(socket, { userId: socket.data.userId, roomId });
 }
 
 export function leaveRoom<News extends object>(socket: Connection<News>): void {
@@ -64,6 +66,7 @@ export function leaveRoom<News extends object>(socket: Connection<News>): void {
   socket.data.roomId = undefined;
   void socket.leave(GROUP.room(roomId));
   void socket.leave(GROUP.member(roomId, userId));
+  leaveSeat(socket);
 }
 
 export function socketsIn<News extends object>(all: Connections<News>, group: string): Connection<News>[] {

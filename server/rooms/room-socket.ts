@@ -1,3 +1,4 @@
+import { leaveSeat } from '../data/live-rooms';
 import { text } from '../frame/fields';
 import type { Fields } from '../frame/operation';
 import { mayEnter } from './access';
@@ -44,6 +45,8 @@ export function serveRoomSocket(socket: RoomSocket): void {
     chat: (sent) => deliver('chat', { ...fieldsOf(sent), fromUserId: userId }, socket.data.roomId),
     transfer: (sent) => passTransfer(socket, fieldsOf(sent)),
   });
+  // Its groups stay, for a line that comes back gets what it has missed in them.
+  socket.on('disconnect', () => leaveSeat(socket));
 
   // What an app held back while its line was down arrives before its "join-room", so the handshake names the room.
   const roomId: unknown = socket.handshake.auth['roomId'];

@@ -1,10 +1,9 @@
 import type { Data } from '@/records/api-response';
 import type { CallLog } from '@/records/call';
-import { calls, type DirectCall } from '../data/calls';
+import { calls, endCall, type DirectCall } from '../data/calls';
 import { faceOf } from '../data/users';
-import { oneOf, text } from '../frame/fields';
+import { oneOf, seconds, text } from '../frame/fields';
 import { refuse, type Routes } from '../frame/operation';
-import { SECOND } from '../frame/time';
 import { requireRinging } from '../push/ringing';
 
 export const call: Routes = {
@@ -24,12 +23,8 @@ export const call: Routes = {
     calls.update(id, { startedAt });
   },
 
-  'POST /velko/callLog/stopTiming': ({ userId, body }) => {
-    const { id, state, startedAt = Date.now() } = ownCall(userId, body['id']);
-    const paused = Math.max(0, Number(text(body['pauseSeconds'])) || 0);
-    const seconds = Math.max(0, Math.floor((Date.now() - startedAt) / SECOND - paused));
-    if (state === '1') calls.update(id, { state: '2', seconds });
-  },
+  'POST /velko/callLog/stopTiming': ({ userId, body }) =>
+    endCall(ownCall(userId, body['id']), Date.now(), seconds(body['pauseSeconds'])),
 
   'POST /velko/callLog/evaluate': ({ userId, body }) => {
     const { id, state } = ownCall(userId, body['callId']);

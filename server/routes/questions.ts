@@ -4,8 +4,9 @@ import { grab, reject, startDispatch, wasOffered } from '../data/dispatch';
 import { questionInfo, requireQuestion } from '../data/questions/questions';
 import { requireReadable } from '../data/questions/access';
 import { addQuestion, cancel, type Draft } from '../data/questions/asking';
+import { completeLesson, payMinute, requireLesson, startClock, stopClock } from '../data/questions/lessons';
 import { evaluate } from '../data/questions/settlement';
-import { oneOf, sized, text, webAddress, wholeNumber } from '../frame/fields';
+import { oneOf, seconds, sized, text, webAddress, wholeNumber } from '../frame/fields';
 import { refuse, type Call, type Routes } from '../frame/operation';
 
 const MAX_TITLE_LENGTH = 100;
@@ -24,6 +25,14 @@ export const questionRoutes: Routes = {
   'POST /velko/questions/grab': ({ userId, token, body }) => grab(text(body['id']), userId, token),
   'POST /velko/questions/reject': ({ userId, token, body }) => reject(text(body['id']), userId, token),
   'POST /velko/questions/cancel': ({ userId, body }) => cancel(text(body['id']), userId),
+  'POST /velko/questions/startTiming': ({ userId, body }) =>
+    startClock(requireLesson(text(body['id']), userId, 'answererId')),
+  'POST /velko/questions/updateTiming': ({ userId, body }) =>
+    payMinute(requireLesson(text(body['id']), userId, 'askerId'), seconds(body['pauseSeconds'])),
+  'POST /velko/questions/stopTiming': ({ userId, body }) =>
+    stopClock(requireLesson(text(body['id']), userId), seconds(body['pauseSeconds'])),
+  'POST /velko/questions/complete': ({ userId, body }) =>
+    completeLesson(requireLesson(text(body['id']), userId, 'answererId')),
   'POST /velko/questions/evaluate': ({ userId, body }) =>
     evaluate(text(body['questionId']), userId, {
       answererStars: wholeNumber(body['stars'], 1, 5, '请给星级评分'),

@@ -42,7 +42,7 @@ export function requireQuestion(id: string): Readonly<Question> {
 }
 
 export function changeQuestion(id: string, changes: Partial<Omit<Question, 'id'>>): Readonly<Question> {
-  return questions.update(id, { ...changes, ...(changes.state && { stateTime: Date.now() }), updateTime: timeText() });
+  return questions.update(id, { ...(changes.state && { stateTime: Date.now() }), ...changes, updateTime: timeText() });
 }
 
 /** Whether it is answered by a recording. All other kinds are answered in a room. */

@@ -5,11 +5,14 @@ import { settings } from '../../frame/settings';
 import { SECOND } from '../../frame/time';
 import { tell } from '../../push/solve-news';
 import { changeQuestion, isTask, questions, requireQuestion, type Question } from './questions';
-import { payOut } from './billing';
+import { abandon, payOut } from './billing';
+import { neverBegan, stopClock } from './lessons';
 
 type Rating = Required<Pick<Question, 'answererStars' | 'answererDesc'>>;
 
-onDeadline(questions, settlementTime, settle);
+onDeadline(questions, settlementTime, (question) =>
+  question.state === '2' && neverBegan(question) ? abandon(question.id, '-3') : settle(question),
+);
 
 /** A room asks for the rating before its answerer reports the end, so a lesson is rated while it still runs. */
 export function evaluate(id: string, userId: string, rating: Rating): void {
@@ -18,6 +21,7 @@ export function evaluate(id: string, userId: string, rating: Rating): void {
   if (askerId !== userId) refuse('只能评价自己的提问');
   if (state === '3' || state === '4') refuse('该问题已评价或已结算');
   if (state !== '2' && (state !== '1' || isTask(question))) refuse('该问题现在不能评价');
+  if (state === '1') stopClock(question);
   changeQuestion(id, { ...rating, state: '3' });
 }
 

@@ -1,0 +1,182 @@
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { DAY, MINUTE, SECOND } from '../../frame/time';
+import { acceptedCall, useSockets } from '../../rooms/testing';
+import { call, setUsableFen, useSeededServer } from '../../testing';
+import { startWatching } from '../../watch';
+import { calls } from '../calls';
+import { isInLiveRoom } from '../live-rooms';
+import { startSession } from '../sessions';
+import { requireQuestion } from './questions';
+import { act, apply, ask, cancelTask, chen, evaluate, online, otherPupil, pass, pupil, su } from './testing';
+import { useStillClock, watchPurse } from './testing';
+
+useSeededServer();
+useStillClock();
+const connect = useSockets();
+beforeEach(() => startWatching());
+
+const PER_MINUTE = { batch: '1', answererLevel: 2 };
+const MINUTE_FEN = 150;
+const IDLE = 30 * MINUTE;
+
+type Step = 'startTiming' | 'updateTiming' | 'stopTiming' | 'complete';
+const send = async (userId: string, step: Step, id: string, pauseSeconds: unknown = 0) =>
+  (await call(userId, `POST /velko/questions/${step}`, { id, initiator: '1', pauseSeconds })).msg;
+const OK = '操作成功';
+
+async function lesson(body: object = {}, asker: string = pupil): Promise<string> {
+  online(chen);
+  const id = await ask(body, asker);
+  await act(chen, 'grab', id);
+  return id;
+}
+
+/** Connects a user to a room, and answers the way out. */
+async function enter(userId: string, roomId: string): Promise<() => Promise<void>> {
+  const socket = await connect('/', { token: startSession(userId), roomId });
+  const leave = async () => {
+    socket.disconnect();
+    await vi.waitUntil(() => !isInLiveRoom(userId), { timeout: 10_000, interval: 1 });
+  };
+  onTestFinished(leave);
+  return leave;
+}
+
+describe('a lesson by the minute', () => {
+  it('pays each minute as it begins, once, and the teacher gets them all after the rating', async () => {
+    const [asker, teacher] = [watchPurse(pupil), watchPurse(chen)];
+    const id = await lesson(PER_MINUTE);
+    const update = () => send(pupil, 'updateTiming', id);
+    const minutesHeld = () => asker()[1] / MINUTE_FEN;
+    expect([await update(), minutesHeld()]).toEqual([OK, 0]);
+
+    await send(chen, 'startTiming', id);
+    await Promise.all(Array.from({ length: 20 }, update));
+    pass(54 * SECOND);
+    expect([await send(chen, 'startTiming', id), await update(), minutesHeld()]).toEqual([OK, OK, 1]);
+    pass(10 * MINUTE);
+    expect([await update(), minutesHeld()]).toEqual([OK, 2]);
+
+    await evaluate(pupil, id);
+    pass(MINUTE);
+    expect([await update(), await send(chen, 'complete', id), await send(chen, 'stopTiming', id)]).toEqual([
+      OK,
+      OK,
+      OK,
+    ]);
+    expect([asker(), teacher()[0]]).toEqual([[-2 * MINUTE_FEN, 0, 0], 2 * MINUTE_FEN]);
+    expect(requireQuestion(id)).toMatchObject({ state: '4', duration: 654 });
+  });
+
+  it('says that the money has run out, though free tries are left, and gives the minutes back at an abort', async () => {
+    setUsableFen(otherPupil, 2 * MINUTE_FEN - 1);
+    const asker = watchPurse(otherPupil);
+    const id = await lesson(PER_MINUTE, otherPupil);
+    await send(chen, 'startTiming', id);
+    await send(otherPupil, 'updateTiming', id);
+    pass(MINUTE);
+    expect([await send(otherPupil, 'updateTiming', id), asker()]).toEqual(['余额不足', [-MINUTE_FEN, MINUTE_FEN, 0]]);
+    await cancelTask(chen, id);
+    expect([await send(otherPupil, 'updateTiming', id), asker()]).toEqual([OK, [0, 0, 0]]);
+  });
+});
+
+describe('the clock', () => {
+  it.each([
+    [10, 25, 75],
+    [25, 10, 75],
+    [-5, 'x', 100],
+    [0, '1e999', 0],
+  ])('runs to the first stop, less the greater pause of %s and %s', async (first, second, duration) => {
+    const id = await lesson();
+    const asker = watchPurse(pupil);
+    await send(chen, 'startTiming', id);
+    await send(pupil, 'updateTiming', id);
+    pass(100 * SECOND);
+    await send(pupil, 'stopTiming', id, first);
+    pass(MINUTE);
+    await send(chen, 'stopTiming', id, second);
+    expect([requireQuestion(id), asker()]).toMatchObject([{ state: '1', duration }, [0, 0, 0]]);
+  });
+
+  it('does not start after a stop', async () => {
+    const id = await lesson();
+    expect([await send(pupil, 'stopTiming', id), await send(chen, 'startTiming', id)]).toEqual([OK, '答疑已结束']);
+  });
+
+  it.each([
+    ['startTiming', pupil],
+    ['updateTiming', chen],
+    ['stopTiming', su],
+    ['complete', pupil],
+  ] as const)('takes no %s from %s', async (step, userId) => {
+    expect(await send(userId, step, await lesson())).toBe('无权操作该答疑');
+  });
+
+  it('has no part in a task', async () => {
+    expect(await send(chen, 'complete', await apply({ answererId: chen }))).toBe('该问题不是实时答疑');
+  });
+});
+
+describe('when both walk away', () => {
+  it('a lesson ends as of the moment the last one left, and waits for its rating', async () => {
+    const teacher = watchPurse(chen);
+    const id = await lesson();
+    const leave = await enter(pupil, `A${id}`);
+    await send(chen, 'startTiming', id);
+    pass(2 * IDLE);
+    pass(20 * SECOND);
+    await leave();
+    pass(IDLE - SECOND);
+    expect(requireQuestion(id).state).toBe('1');
+    pass(SECOND);
+    expect(requireQuestion(id)).toMatchObject({ state: '2', duration: 3620 });
+    await evaluate(pupil, id);
+    pass(0);
+    expect(teacher()[0]).toBe(200);
+  });
+
+  it.each([
+    ['nobody came', false, IDLE],
+    ['the teacher ended it before the clock ran', true, 7 * DAY],
+  ])('the money goes back if %s', async (_, isCompleted, time) => {
+    const asker = watchPurse(pupil);
+    const id = await lesson();
+    if (isCompleted) await send(chen, 'complete', id);
+    pass(time - SECOND);
+    expect(asker()).toEqual([-200, 200, 0]);
+    pass(SECOND);
+    expect([requireQuestion(id).state, asker()]).toEqual(['-3', [0, 0, 0]]);
+  });
+
+  it('the log of a call is closed with its seconds', async () => {
+    const id = await acceptedCall(pupil, chen);
+    const leave = await enter(chen, `C${id}`);
+    await call(pupil, 'POST /velko/callLog/startTiming', { id });
+    pass(90 * SECOND);
+    await leave();
+    pass(IDLE);
+    expect(calls.get(id)).toMatchObject({ state: '2', seconds: 90 });
+  });
+});
+
+describe('one lesson at a time', () => {
+  it('a teacher in a room gets the next offer on leaving it', async () => {
+    const leave = await enter(chen, `A${await lesson()}`);
+    const device = online(chen);
+    await ask({}, otherPupil);
+    expect(device.codes()).toBe('');
+    await leave();
+    expect(device.codes()).toBe('1');
+  });
+
+  it('an asker’s other question rests while she is in a room', async () => {
+    const id = await lesson();
+    const device = online(su);
+    const other = await ask();
+    const leave = await enter(pupil, `A${id}`);
+    expect([(await act(su, 'grab', other)).code, device.codes()]).toEqual([500, '12']);
+    await leave();
+    expect([device.codes(), (await act(su, 'grab', other)).code]).toEqual(['121', 200]);
+  });
+});
