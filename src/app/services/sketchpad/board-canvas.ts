@@ -1,6 +1,6 @@
-import { ActiveSelection, Canvas, FabricObject } from 'fabric';
+import { ActiveSelection, Canvas, type FabricObject } from 'fabric';
 import type { Place } from '@/records/sketchpad';
-import { ownScreen } from './own-screen';
+import { setObjectDefaults } from './handles';
 import { Pen } from './stroke';
 
 declare module 'fabric' {
@@ -21,17 +21,9 @@ export class BoardCanvas extends Canvas {
   declare private density?: number;
 
   constructor(element: HTMLCanvasElement) {
-    // No command carries a flip or a slant, so no handle makes one.
+    // No command carries a slant, so no handle makes one.
     super(element, { enablePointerEvents: true, uniformScaling: false, altActionKey: null });
-    Object.assign(FabricObject.ownDefaults, {
-      lockScalingFlip: true,
-      objectCaching: false,
-      originX: 'left',
-      originY: 'top',
-      cornerSize: ownScreen().sh * 0.05,
-      padding: 5,
-      transparentCorners: false,
-    });
+    setObjectDefaults();
     this.freeDrawingBrush = this.pen;
     // The system takes a touch away for its own gestures, and the library would go on waiting for its end.
     this.upperCanvasEl.addEventListener('pointercancel', (event) => this._onMouseUp(event));

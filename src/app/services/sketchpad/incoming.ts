@@ -5,14 +5,33 @@ import type { Place, SketchpadCmd } from '@/records/sketchpad';
 import { readStroke } from '@/records/stroke';
 import { isWebAddress } from '@/services/utils/page';
 import type { BoardCanvas } from './board-canvas';
+import type { Drawing } from './drawing';
 import { ownScreen } from './own-screen';
 import { Picture } from './picture';
 import { Stroke } from './stroke';
 
-// Peers and recordings are outside input: only checked fields reach the canvas library.
+/** Does what a command says about objects. Peers and recordings are outside input: only checked fields count. */
+export function applyToDrawing(drawing: Drawing, command: SketchpadCmd, mapping?: ScreenMapping): void {
+  const { canvas } = drawing;
+  const { id } = command;
+  switch (codeOf(command)) {
+    case CMD.changed:
+      return changeObject(canvas, command, mapping);
+    case CMD.selection:
+      return changeSelection(canvas, command, mapping);
+    case CMD.property:
+      return changeProperty(canvas, command);
+    case CMD.deleted:
+      return drawing.erase(id);
+    case CMD.cleared:
+      return drawing.clear();
+  }
+  const object = id && !canvas.find(id) && createdObject(command, mapping);
+  if (object) drawing.add(Object.assign(object, { id }));
+}
 
 /** The object that a command describes, if it describes one that can be placed here. */
-export function createdObject(command: SketchpadCmd, mapping?: ScreenMapping): FabricObject | undefined {
+function createdObject(command: SketchpadCmd, mapping?: ScreenMapping): FabricObject | undefined {
   switch (codeOf(command)) {
     case CMD.path: {
       const stroke = readStroke(command.svg);
@@ -44,7 +63,7 @@ export function writtenText(command: SketchpadCmd, place: Partial<Place>): IText
   });
 }
 
-export function changeObject(canvas: BoardCanvas, command: SketchpadCmd, mapping?: ScreenMapping): void {
+function changeObject(canvas: BoardCanvas, command: SketchpadCmd, mapping?: ScreenMapping): void {
   const [object, place] = [canvas.find(command.id), placeIn(command)];
   if (!object || !place || !mapping) return;
   canvas.deselect();
@@ -53,7 +72,7 @@ export function changeObject(canvas: BoardCanvas, command: SketchpadCmd, mapping
   canvas.requestRenderAll();
 }
 
-export function changeSelection(canvas: BoardCanvas, { group, subs }: SketchpadCmd, mapping?: ScreenMapping): void {
+function changeSelection(canvas: BoardCanvas, { group, subs }: SketchpadCmd, mapping?: ScreenMapping): void {
   const frame = placeIn(group);
   if (!frame || !mapping || !Array.isArray(subs)) return;
   const members = new Map<FabricObject, Place>();
@@ -66,7 +85,7 @@ export function changeSelection(canvas: BoardCanvas, { group, subs }: SketchpadC
   if (members.size) canvas.placeSelection(members, { ...frame, left, top });
 }
 
-export function changeProperty(canvas: BoardCanvas, { id, modifytype, value }: SketchpadCmd): void {
+function changeProperty(canvas: BoardCanvas, { id, modifytype, value }: SketchpadCmd): void {
   const object = canvas.find(id);
   if (!object) return;
   const text = String(value);

@@ -7,11 +7,11 @@ import { NetService } from '@/services/net/net.service';
 import { isWebAddress } from '@/services/utils/page';
 import { BoardCanvas } from './board-canvas';
 import { Drawing } from './drawing';
-import { changeObject, changeProperty, changeSelection, createdObject, writtenText } from './incoming';
-import { Members } from './members';
+import { applyToDrawing, writtenText } from './incoming';
 import { changingCommand, creatingCommand } from './outgoing';
 import { ownScreen } from './own-screen';
 import { Picture, pictureLayout } from './picture';
+import { RoomTalk } from './room-talk';
 import type { PictureTool, SketchpadEvents, TextToAdd, Tool, Visit } from './sketchpad-types';
 import { Stroke } from './stroke';
 
@@ -39,24 +39,25 @@ export class Sketchpad {
   private readonly color = signal('#FF0000');
   private readonly tool = signal<'brush' | 'select'>('brush');
   private readonly paper = signal(false);
-  private readonly members = new Members({
+  private readonly talk = new RoomTalk({
     me: () => {
       const { roomId, userId, userName, userType = 'STU' } = this.visit;
       return { roomId, userId, userName, userType, voipClientId: this.GLOBAL_VOIP_CLIENT_ID };
     },
     send: (command) => this.sendToRoom(command),
     sendHistory: (touid) => this.sendHisContent(touid),
+    tell: (name, value) => this.eventPools.invokingEvent(name, value),
   });
 
   /** The user's client id in the call, which a join tells the others. */
   GLOBAL_VOIP_CLIENT_ID = '';
   readonly GLOBAL_TOOLFLAG = this.tool.asReadonly();
-  readonly ROOM_MEMBER_LIST = this.members.list.asReadonly();
+  readonly ROOM_MEMBER_LIST = this.talk.members.asReadonly();
   readonly hasPaper = this.paper.asReadonly();
   /** The colour outlasts a visit. */
   readonly getCurrentColor = this.color.asReadonly();
-  readonly getMemberInfo = this.members.find.bind(this.members);
-  readonly sendScreenSize = this.members.sendScreenSize.bind(this.members);
+  readonly getMemberInfo = this.talk.findMember.bind(this.talk);
+  readonly sendScreenSize = this.talk.sendScreenSize.bind(this.talk);
 
   get GLOBAL_CANVAS(): BoardCanvas | undefined {
     return this.drawing?.canvas;
@@ -78,7 +79,7 @@ export class Sketchpad {
     this.net.login(visit.userId);
     this.net.addEventListener(this.net.EVNET_SKETCHPAD, (command) => this.netCmdProc(command));
     this.joining = setTimeout(() => {
-      this.net.joinRoom(this.members.joinCommand());
+      this.net.joinRoom(this.talk.joinCommand());
       this.sendScreenSize(true);
     }, JOIN_DELAY_MS);
   }
@@ -91,7 +92,7 @@ export class Sketchpad {
     this.drawing.canvas.release();
     this.drawing = undefined;
     this.paper.set(false);
-    this.members.list.set([]);
+    this.talk.members.set([]);
     this.GLOBAL_VOIP_CLIENT_ID = '';
     if (!this.visit.roomId) return;
     this.net.removeEventListener(this.net.EVNET_SKETCHPAD);
@@ -208,68 +209,18 @@ export class Sketchpad {
   /** Applies a command from the room or from a recording. One that it doesn't know changes nothing. */
   netCmdProc(command: SketchpadCmd): void {
     if (!this.drawing || isOwnCopy(command, this.visit.userId)) return;
-    const { drawing } = this;
-    const { canvas } = drawing;
-    const mapping = this.mappingFrom(command);
+    const { canvas } = this.drawing;
+    const isOn = command.showflag === 'true';
     switch (codeOf(command)) {
-      case CMD.changed:
-        return changeObject(canvas, command, mapping);
-      case CMD.selection:
-        changeSelection(canvas, command, mapping);
-        // Who only watches has no use for handles.
-        return this.visit.reviewModel ? canvas.deselect() : undefined;
-      case CMD.property:
-        return changeProperty(canvas, command);
-      case CMD.deleted:
-        return drawing.erase(command.id);
-      case CMD.cleared:
-        return drawing.clear();
       case CMD.background:
-        return this.showSketchpadBg(command.showflag === 'true');
+        return this.showSketchpadBg(isOn);
       case CMD.shown:
-        return command.showflag === 'true' ? canvas.setSize(this.size.width, this.size.height) : canvas.setSize(0, 0);
+        return isOn ? canvas.setSize(this.size.width, this.size.height) : canvas.setSize(0, 0);
     }
-    const { id } = command;
-    if (!id || canvas.find(id)) return this.hearRoom(command);
-    const object = createdObject(command, mapping);
-    if (object) drawing.add(Object.assign(object, { id }));
-  }
-
-  /** The commands that leave the drawing as it is. */
-  private hearRoom(command: SketchpadCmd): void {
-    const tell = this.eventPools.invokingEvent.bind(this.eventPools);
-    switch (codeOf(command)) {
-      case CMD.joined:
-        if (this.members.welcome(command)) tell('onNewMemberJoin', command);
-        break;
-      case CMD.memberAttr:
-        this.members.setAttribute(command);
-        break;
-      case CMD.memberList:
-        this.members.enterAll(command.memberList);
-        tell('syncMemberList', command);
-        break;
-      case CMD.screenSize: {
-        if (command.needReply) this.sendScreenSize(false, command.userId);
-        const screen = screenIn(command);
-        if (screen) tell('syncScreenSize', screen);
-        break;
-      }
-      case CMD.screenRequest:
-        this.sendScreenSize(false, command.userId);
-        break;
-      case CMD.historyRequest:
-        if (this.visit.userType === 'TEA') this.sendHisContent(command.userId);
-        break;
-      case CMD.scroll:
-        tell('syncScroll', Number.parseInt(String(command.st), 10) || 0);
-        break;
-      case CMD.webPage:
-        if (isWebAddress(command.src)) tell('syncIframeSrc', command);
-        break;
-      case CMD.message:
-        tell('receiveMessage', command);
-    }
+    if (this.talk.hear(command)) return;
+    applyToDrawing(this.drawing, command, this.mappingFrom(command));
+    // Who only watches has no use for the handles of somebody's selection.
+    if (this.visit.reviewModel) canvas.deselect();
   }
 
   private createCanvas(element: HTMLCanvasElement): BoardCanvas {

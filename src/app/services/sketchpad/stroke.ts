@@ -1,7 +1,6 @@
-import { Path, PencilBrush, controlsUtils } from 'fabric';
+import { Path, PencilBrush } from 'fabric';
 import { boundsOf, strokeThrough, type Segment, type StrokeData } from '@/records/stroke';
-
-const HANDLES = controlsUtils.createObjectDefaultControls();
+import { HANDLES } from './handles';
 
 /** A free-hand path. It skips the library's general work on paths, because a seek rebuilds thousands at once. */
 export class Stroke extends Path {
