@@ -45,7 +45,7 @@ export interface BoardBench {
       font: var(--velko-font-sub);
     }
   `,
-  host: { class: 'board-page' },
+  host: { class: 'board-page whole-window' },
 })
 export default class BoardWorkbenchPage {
   private readonly route = inject(ActivatedRoute);

@@ -1,5 +1,6 @@
 import { ActiveSelection, Canvas, type FabricObject } from 'fabric';
 import type { Place } from '@/records/sketchpad';
+import type { Point } from '@/records/stroke';
 import { setObjectDefaults } from './handles';
 import { Pen } from './stroke';
 
@@ -12,6 +13,8 @@ declare module 'fabric' {
 
 /** Web views refuse larger canvases. */
 const MAX_CANVAS_PIXELS = 16_000_000;
+/** How close two taps are that belong together. */
+const DOUBLE_TAP = { ms: 500, px: 24 };
 
 /** The drawing surface: finds its objects by id, and paints no more than a change needs. */
 export class BoardCanvas extends Canvas {
@@ -26,7 +29,23 @@ export class BoardCanvas extends Canvas {
     setObjectDefaults();
     this.freeDrawingBrush = this.pen;
     // The system takes a touch away for its own gestures, and the library would go on waiting for its end.
-    this.upperCanvasEl.addEventListener('pointercancel', (event) => this._onMouseUp(event));
+    this.upperCanvasEl.addEventListener('pointercancel', ({ isPrimary }) => {
+      this.upperCanvasEl.dispatchEvent(new PointerEvent('pointerup', { isPrimary, bubbles: true }));
+    });
+  }
+
+  /** Counts the taps by itself, because not every web view reports a finger's double tap as a double click. */
+  onDoubleTap(handler: (point: Point) => void): void {
+    let last: MouseEvent | undefined;
+    this.upperCanvasEl.addEventListener('click', (tap) => {
+      const first = last;
+      const isSecond =
+        first &&
+        tap.timeStamp - first.timeStamp < DOUBLE_TAP.ms &&
+        Math.hypot(tap.x - first.x, tap.y - first.y) < DOUBLE_TAP.px;
+      last = isSecond ? undefined : tap;
+      if (isSecond) handler({ x: tap.offsetX, y: tap.offsetY });
+    });
   }
 
   setDrawing(isDrawing: boolean): void {

@@ -231,9 +231,9 @@ export class Sketchpad {
     canvas.on('object:modified', ({ target }) => {
       this.sendToRoom({ ...changingCommand(target), userId: this.visit.userId });
     });
-    canvas.on('mouse:dblclick', ({ scenePoint: { x, y } }) => {
+    canvas.onDoubleTap((point) => {
       if (this.tool() !== 'select' || canvas.getActiveObject() instanceof IText) return;
-      this.eventPools.invokingEvent('mouse:dblclick', { x, y });
+      this.eventPools.invokingEvent('mouse:dblclick', point);
     });
     const tellSelected = () => {
       const selected = canvas.getActiveObject();
