@@ -156,7 +156,8 @@ test('a picture, its turn, zoom, scroll and hiding follow on the other side', as
   const both = await Promise.all([joinBoard(user, 'teacher'), joinBoard(user, 'pupil')]);
   const [teacher, pupil] = both;
   const box = async (page: Page) => (await picture(page).boundingBox())!;
-  const expectBox = (page: Page, expected: object) => expect.poll(() => box(page)).toMatchObject(expected);
+  const expectBox = (page: Page, expected: Record<string, unknown>) =>
+    expect.poll(() => box(page)).toMatchObject(expected);
 
   await teacher.getByLabel('图片', { exact: true }).setInputFiles(await quarteredPicture(800, 400));
   await documentShown(teacher, pupil);

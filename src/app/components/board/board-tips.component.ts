@@ -6,9 +6,9 @@ export type Tip = 'draw' | 'tools' | 'video';
 const TIP_MS = 5000;
 const VISITS_WITH_TIPS = 3;
 const TEXTS: Record<Tip, string> = {
-  draw: '在屏幕上直接书写、圈画',
-  tools: '点画笔换颜色，点删除后选中笔迹',
-  video: '点画面可切换大小窗口',
+  draw: '在屏幕上\n直接书写、圈画',
+  tools: '点画笔换颜色\n点删除选中笔迹',
+  video: '点一下画面\n切换大小窗口',
 };
 
 /** Shows a newcomer the board, one drawn tip after the other. Touches pass through them. */
