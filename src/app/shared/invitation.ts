@@ -1,0 +1,44 @@
+import { computed, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/records/api-response';
+import { GlobalData } from '@/services/core/global-data';
+import { UserService } from '@/services/login/user.service';
+import { WechatService } from '@/services/native/wechat.service';
+import { Utils } from '@/services/utils/utils';
+import { environment } from '@env/environment';
+import { OneAtATime } from './one-at-a-time';
+
+/** The user's spread code, and the link with which it invites others. */
+export class Invitation {
+  private readonly users = inject(UserService);
+  private readonly wechat = inject(WechatService);
+  private readonly utils = inject(Utils);
+  private readonly preparing = new OneAtATime();
+  private readonly code = signal('');
+
+  /** Empty until it has loaded, like the link. */
+  readonly spreadCode = this.code.asReadonly();
+  readonly link = computed(
+    () => this.code() && `${GlobalData.shareRegUrl}?spreadCode=${encodeURIComponent(this.code())}`,
+  );
+
+  /** A code never changes, so one that has come is not asked for again. */
+  async load(): Promise<void> {
+    if (this.code()) return;
+    const answer = await firstValueFrom(this.users.getMySpreadCode());
+    if (isOk(answer)) this.code.set(answer.spreadCode);
+    else this.utils.showToast(answer.msg);
+  }
+
+  /** Sends the link into a WeChat chat, on a card with these words. */
+  async share(description: string): Promise<void> {
+    await this.preparing.run(async () => {
+      const canShare = await firstValueFrom(this.wechat.isWechatInstalled());
+      if (!canShare) return this.utils.showToast('分享需要在App内进行，并已安装微信');
+      await this.load();
+      if (!this.link()) return;
+      const card = { title: '邀请您使用Zefo答疑', description, thumb: environment.shareThumbUrl };
+      this.wechat.share({ message: { ...card, media: { type: 7, webpageUrl: this.link() } }, scene: 0 }).subscribe();
+    });
+  }
+}
