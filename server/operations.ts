@@ -1,6 +1,7 @@
 import type { Routes } from './frame/operation';
 import { answerer } from './routes/answerer';
 import { asker } from './routes/asker';
+import { binding } from './routes/binding';
 import { channel } from './routes/channel';
 import { call } from './routes/call';
 import { dict } from './routes/dict';
@@ -14,6 +15,7 @@ import { oss } from './routes/oss';
 import { questionChat } from './routes/question-chat';
 import { questionRoutes } from './routes/questions';
 import { rosters } from './routes/rosters';
+import { signing } from './routes/signing';
 import { tasks } from './routes/tasks';
 import { user } from './routes/user';
 
@@ -21,6 +23,7 @@ import { user } from './routes/user';
 export const OPERATIONS: Routes = {
   ...answerer,
   ...asker,
+  ...binding,
   ...channel,
   ...call,
   ...dict,
@@ -34,6 +37,7 @@ export const OPERATIONS: Routes = {
   ...questionChat,
   ...questionRoutes,
   ...rosters,
+  ...signing,
   ...tasks,
   ...user,
 };

@@ -2,14 +2,6 @@ import type { Routes } from './frame/operation';
 
 /** What the app's services offer and the local server does not know yet. Whoever serves one removes its line. */
 export const SERVED_LATER: (keyof Routes)[] = [
-  // answerer.service.ts
-  'POST /velko/userAnswerer/checkSigned',
-  'POST /velko/userAnswerer/signApply',
-  'POST /velko/userAnswerer/signReply',
-  'POST /velko/userAnswerer/signClose',
-  'POST /velko/memberAnswerer/listAskers',
-  'GET /velko/memberAnswerer/:id',
-
   // apps.service.ts
   'GET /velko/appStore/list',
   'GET /velko/appStore/whiteList',
@@ -131,18 +123,10 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'GET /velko/questions/channel',
   'POST /velko/questions/delete',
 
-  // rosters.service.ts
-  'POST /velko/follow/check',
-  'POST /velko/follow/add',
-  'POST /velko/follow/delete',
-
   // user.service.ts
   'POST /velko/user/countSpread',
   'GET /velko/user/listSpread',
   'POST /velko/user/bindingSpread',
-  'GET /velko/binding/my',
-  'GET /velko/binding/withMe',
-  'POST /velko/binding/add',
   'POST /velko/address/loadMine',
   'POST /velko/address/save',
   'POST /velko/address/delete',

@@ -25,8 +25,6 @@ export function openAccount(id: string, details: Partial<Omit<User, 'id'>> = {})
     background: '',
     gender: '',
     birthday: '',
-    fans: 0,
-    follow: 0,
     goodjob: 0,
     level: 1,
     levels: 1,

@@ -9,10 +9,11 @@ import { certifiedOn } from './identities';
 import { isInLiveRoom } from './live-rooms';
 import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions/questions';
 import { abandon } from './questions/billing';
-import { isBlacklisted } from './rosters';
+import { isBlacklisted, isListed } from './rosters';
 import { summonAsker } from './summonses';
 
 const OFFER_TIME = 60 * SECOND;
+const HEAD_START = 5 * SECOND;
 const DISPATCH_TIME = 15 * MINUTE;
 /** An app that has just got an offer loads its question, and may not have heard of the end yet. */
 const LINGER_TIME = 10 * SECOND;
@@ -30,6 +31,8 @@ interface Dispatch extends Stored {
   offers: Offer[];
   /** Whether the asker has heard that nobody is left. */
   isAskerTold: boolean;
+  /** Set while only the asker's white list gets the question: until when at the longest. */
+  headStartEnd?: number;
   isOver?: true;
 }
 
@@ -76,10 +79,13 @@ function resume(question: Question): void {
   review(question.id);
 }
 
-/** Offers a new question to all who may answer it and are free. */
+/** Offers a new question to all who may answer it and are free; first to those on the asker's white list. */
 export function startDispatch(question: Question): void {
-  const { id } = question;
-  dispatches.add({ id, end: Date.now() + DISPATCH_TIME, offers: [], isAskerTold: false });
+  const { id, askerId } = question;
+  const hasHeadStart =
+    !namedAnswerers(question).length && candidates(question).some((userId) => isListed(askerId, 'white', userId));
+  const headStartEnd = hasHeadStart ? Date.now() + HEAD_START : undefined;
+  dispatches.add({ id, end: Date.now() + DISPATCH_TIME, offers: [], isAskerTold: false, headStartEnd });
   offer(question, candidates(question));
   review(id);
 }
@@ -125,10 +131,10 @@ function endDispatch(question: Question, code: SolveMessage['code']): void {
   waiting.forEach(({ userId }) => offerNext(userId, question.id));
 }
 
-function nextReview({ id, end, offers, isOver }: Dispatch): number {
+function nextReview({ id, end, offers, headStartEnd = end, isOver }: Dispatch): number {
   if (isOver) return end;
   if (requireQuestion(id).askerId === FORMER_USER) return 0;
-  return Math.min(end, ...offers.map((offer) => offer.end || end));
+  return Math.min(end, headStartEnd, ...offers.map((offer) => offer.end || end));
 }
 
 /** Acts on what the passing time, or an offer that has ended, means for a dispatch. */
@@ -140,9 +146,16 @@ function review(id: string): void {
     if (dispatch.end <= Date.now()) dispatches.remove(id);
   } else if (dispatch.end <= Date.now() || question.askerId === FORMER_USER) {
     endDispatch(abandon(id, '-1'), SOLVE_CODE.cancelled);
+  } else if (isHeadStartSpent(dispatch)) {
+    dispatches.update(id, { headStartEnd: undefined });
+    resume(question);
   } else {
     reviewOffers(dispatch, question);
   }
+}
+
+function isHeadStartSpent({ headStartEnd, offers }: Dispatch): boolean {
+  return !!headStartEnd && (headStartEnd <= Date.now() || !offers.some(isOpen));
 }
 
 function reviewOffers({ id, offers, isAskerTold }: Dispatch, question: Question): void {
@@ -193,7 +206,8 @@ function qualified(question: Question): string[] {
     .map(({ userId }) => userId);
 }
 
-function isWithinReach(userId: string, { askerId }: Question): boolean {
+function isWithinReach(userId: string, { id, askerId }: Question): boolean {
+  if (dispatches.get(id)?.headStartEnd && !isListed(askerId, 'white', userId)) return false;
   const isFree = stateOf(userId) === '1' && ![userId, askerId].some(isInLiveRoom);
   return isFree && userId !== askerId && !isBlacklisted(userId, askerId);
 }

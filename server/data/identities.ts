@@ -74,8 +74,9 @@ export function newAnswerer(userId: string, labelCode: string): Fresh<Answerer> 
   return { userId, labelCode, state: '0', level: 0, free: 'n', pictures: [], auditMind: '', goodjobs: 0, badjobs: 0 };
 }
 
-export function askerRow({ id, userId, labelCode }: Asker): UserAsker {
-  return { id, userId, ...placeOf(labelCode), state: '0', free: requireLabel(labelCode).isCharity ? 'Y' : 'N' };
+export function askerRow({ id, userId, labelCode, createTime }: Asker): UserAsker {
+  const free = requireLabel(labelCode).isCharity ? 'Y' : 'N';
+  return { id, userId, ...placeOf(labelCode), state: '0', free, createTime };
 }
 
 export function answererRow(answerer: Answerer): UserAnswerer {

@@ -3,7 +3,7 @@ import { refuse } from '../frame/operation';
 import { Kind, type Stored } from '../frame/store';
 
 /** An account. The id of a phone account is its mobile number. */
-export interface User extends Stored, UserProfileInfo {
+export interface User extends Stored, Omit<UserProfileInfo, 'fans' | 'follow'> {
   /** The code with which this user invites others. */
   spreadCode: string;
   /** Who invited this user, or empty. */

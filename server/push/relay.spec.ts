@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { bindings } from '../data/bindings';
+import { pass, useStillClock } from '../data/questions/testing';
+import { SECOND } from '../frame/time';
 import { questionOf, relay } from '../rooms/testing';
 import { PEOPLE } from '../seeds/people';
 import { call, useSeededServer } from '../testing';
@@ -7,7 +8,7 @@ import { connectDevice } from './testing';
 
 useSeededServer();
 
-const [pupil, teacher, parent] = [PEOPLE.pupil.id, PEOPLE.teacher.id, PEOPLE.blankPupil.id];
+const [pupil, teacher, parent] = [PEOPLE.pupil.id, PEOPLE.teacher.id, PEOPLE.parent.id];
 const RELAY = 'POST /system/oss/sendPtpMessage';
 const peek = (fromUserId: string) => ({ type: 'peek', kinds: 'request', fromUserId });
 const PICTURE = { type: 'peek', kinds: 'response', url: 'https://example.test/desk.jpg' };
@@ -18,7 +19,6 @@ let questionId: string;
 
 beforeEach(() => {
   questionId = questionOf(pupil, teacher);
-  bindings.add({ userId: parent, partnerId: pupil });
 });
 
 describe('the relay', () => {
@@ -30,8 +30,7 @@ describe('the relay', () => {
       pupil,
       () => ({ type: 'chat', questionId: +questionId }),
     ],
-    ['a peek at a bound account', parent, pupil, () => peek(parent)],
-    ['the answer to a peek', pupil, parent, () => PICTURE],
+    ['a peek at the user who has bound the sender', parent, pupil, () => peek(parent)],
   ])('passes on %s as it was written', async (_, from, to, message) => {
     const device = connectDevice(to);
     const data = JSON.stringify(message(), null, 1);
@@ -57,6 +56,8 @@ describe('the relay', () => {
     ['a chat notice that brings a foreign order', pupil, teacher, () => ({ type: 'chat', questionId, orderId: '404' })],
     ['a peek at a stranger', teacher, pupil, () => peek(teacher)],
     ['a peek whose picture would go elsewhere', parent, pupil, () => peek(teacher)],
+    ['a peek at somebody whom one has bound oneself', pupil, parent, () => peek(pupil)],
+    ['an unasked picture', pupil, parent, () => PICTURE],
     ['a stranger’s picture', teacher, parent, () => PICTURE],
   ])('refuses %s', async (_, from, to, message) => {
     const device = connectDevice(to);
@@ -67,4 +68,25 @@ describe('the relay', () => {
   it.each(['', 'null', '{"type":"call"'])('refuses the text %j with a reason', async (data) => {
     expect(await call(pupil, RELAY, { to: teacher, data })).toEqual({ code: 500, msg: '不能发送这条消息' });
   });
+});
+
+describe('a peek', () => {
+  useStillClock();
+
+  it.each([
+    { requests: 1, seconds: 59, pictures: 1 },
+    { requests: 2, seconds: 0, pictures: 2 },
+    { requests: 1, seconds: 60, pictures: 0 },
+  ])(
+    'asked for $requests times lets $pictures pictures pass after $seconds s',
+    async ({ requests, seconds, pictures }) => {
+      const [atParent, atPupil] = [connectDevice(parent), connectDevice(pupil)];
+      for (let count = 0; count < requests; count++) await relay(parent, pupil, peek(parent));
+      pass(seconds * SECOND);
+      await relay(parent, pupil, PICTURE);
+      for (let count = 0; count < 3; count++) await relay(pupil, parent, PICTURE);
+      expect(atParent.texts).toEqual(Array(pictures).fill(JSON.stringify(PICTURE)));
+      expect(atPupil.texts).toHaveLength(requests);
+    },
+  );
 });

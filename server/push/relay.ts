@@ -1,5 +1,5 @@
 import type { PushMessage } from '@/records/push-messages';
-import { areBound } from '../data/bindings';
+import { answerPeek, askForPeek } from '../data/bindings';
 import { faceOf, requireUser } from '../data/users';
 import { oneOf, text } from '../frame/fields';
 import { refuse, type Fields } from '../frame/operation';
@@ -12,7 +12,7 @@ const NOT_ALLOWED = '不能发送这条消息';
 type Check = (message: Fields, from: string, to: string, token: string) => void;
 
 /** The pushes that users may send each other. Apps take all others for the server's own word. */
-const CHECKS = { call: followCall, chat: checkChat, peek: checkPeek } satisfies {
+const CHECKS = { call: followCall, chat: checkChat, peek: followPeek } satisfies {
   [Type in PushMessage['type']]?: Check;
 };
 
@@ -49,7 +49,8 @@ function checkChat(notice: Fields, from: string, to: string): void {
   if (ids.length !== 1 || !mayNotify(from, to, text(ids[0]))) refuse(NOT_ALLOWED);
 }
 
-function checkPeek(peek: Fields, from: string, to: string): void {
-  if (peek['kinds'] !== 'response' && text(peek['fromUserId']) !== from) refuse(NOT_ALLOWED);
-  if (!areBound(from, to)) refuse('对方不是您的关联账号');
+function followPeek(peek: Fields, from: string, to: string): void {
+  if (oneOf(peek['kinds'], ['request', 'response']) === 'response') return answerPeek(from, to);
+  if (text(peek['fromUserId']) !== from) refuse(NOT_ALLOWED);
+  askForPeek(from, to);
 }

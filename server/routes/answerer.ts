@@ -1,6 +1,7 @@
 import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures } from '@/records/answerer';
 import { answererOf, answererRow, answerers, newAnswerer, startReview, type Answerer } from '../data/identities';
 import { requireLabel } from '../data/labels';
+import { signings } from '../data/signings';
 import { requireUser } from '../data/users';
 import { filter, matches, oneOf, sized, text, webAddress } from '../frame/fields';
 import { refuse, type Fields, type Routes } from '../frame/operation';
@@ -17,7 +18,11 @@ export const answerer: Routes = {
   // Applications and their proof are the applicant's own business, whatever `state` is asked for.
   'GET /velko/userAnswerer/search': ({ query }) => {
     const found = answerers().filter((identity) => identity.state === '2' && fits(identity, query));
-    return page(found.map(answererRow), query);
+    // Requests don't count: one sent from the first page would shift the rows of the next.
+    const signed = signings().filter(({ state }) => state === 'OK');
+    const signedCount = (id: string) => signed.filter(({ answererId }) => answererId === id).length;
+    const rows = found.map((identity) => ({ ...answererRow(identity), signedCount: signedCount(identity.id) }));
+    return page(rows, query);
   },
 
   'POST /velko/userAnswerer': ({ userId, body }) => {
@@ -48,9 +53,6 @@ export const answerer: Routes = {
     if (!identities.length) refuse(filter(body['id']) ? NOT_MINE : '请先选择答疑标签');
     identities.forEach(({ id }) => answerers().update(id, { free }));
   },
-
-  // Nobody can sign an answerer yet.
-  'POST /velko/memberAnswerer/listAnswerers': () => ({ data: [] }),
 };
 
 function heldBy(userId: string): Readonly<Answerer>[] {

@@ -1,6 +1,7 @@
 import type { Data } from '@/records/api-response';
 import type { MemberInfo, MembershipLabel } from '@/records/membership';
 import { isRunning, memberInfo, plans, purchases } from '../data/memberships';
+import { slotsInUse } from '../data/signings';
 import { matches, text } from '../frame/fields';
 import type { Routes } from '../frame/operation';
 
@@ -10,6 +11,7 @@ export const membership: Routes = {
     data: purchases
       .filter((purchase) => purchase.userId === userId && (query['state'] !== '1' || isRunning(purchase)))
       .map(memberInfo)
+      .map((info) => ({ ...info, answererNum2: info.state === '1' ? slotsInUse(userId, info.memId) : 0 }))
       .filter(({ state }) => matches(query['state'], state)),
   }),
   'POST /velko/membership/getMembershipLabels': ({ body }): Data<MembershipLabel[]> => ({

@@ -247,3 +247,39 @@ describe('the end of a dispatch', () => {
     expect(teacher.codes()).toBe('12');
   });
 });
+
+describe('the white list', () => {
+  beforeEach(() => void rosterEntries.add({ userId: pupil, partnerId: he, list: 'white' }));
+
+  it('gets a question five seconds before all others, also before those who come meanwhile', async () => {
+    const devices = [he, chen, pupil].map(online);
+    const id = await ask();
+    devices.push(online(su));
+    vi.advanceTimersByTime(4 * SECOND);
+    expect(codesOf(devices)).toEqual(['1', '', '', '']);
+    expect((await act(chen, 'grab', id)).code).toBe(500);
+    vi.advanceTimersByTime(SECOND);
+    expect(codesOf(devices)).toEqual(['1', '1', '', '1']);
+  });
+
+  it('loses its head start with its last offer, and the asker hears of nobody only after the others', async () => {
+    const devices = [chen, pupil].map(online);
+    online(he);
+    const id = await ask();
+    await act(he, 'reject', id);
+    expect(codesOf(devices)).toEqual(['1', '']);
+    await act(chen, 'reject', id);
+    expect(devices[1].codes()).toBe('4');
+  });
+
+  it.each<[string, () => unknown, object]>([
+    ['is busy', () => report(he, '2'), {}],
+    ['is below the asked level', () => {}, { answererLevel: 2 }],
+    ['is one of several whom the asker has named', () => {}, { cfg: JSON.stringify({ online: [he, chen].join() }) }],
+  ])('keeps nobody waiting if its teacher %s', async (_, prepare, body) => {
+    const [, other] = [he, chen].map(online);
+    await prepare();
+    await ask(body);
+    expect(other.codes()).toBe('1');
+  });
+});

@@ -41,3 +41,18 @@ describe.each([
     expect([(await add(pupil.id)).msg, (await add('nobody')).msg]).toEqual(['不能添加自己', '用户不存在']);
   });
 });
+
+it('counts whom a user follows, and each fan once', async () => {
+  const change = (userId: string, action: string) => call(userId, `POST /velko/${action}`, { partnerId: teacher.id });
+  const profile = async (id: string) => (await call(pupil.id, `GET /velko/userProfile/${id}`))['data'];
+  for (const action of ['follow/add', 'follow/add', 'whitelist/add']) await change(pupil.id, action);
+  await change(PEOPLE.secondPupil.id, 'whitelist/add');
+  await change(PEOPLE.pupil.id, 'blacklist/add');
+  expect((await change(teacher.id, 'follow/add')).msg).toBe('不能添加自己');
+  expect((await change(pupil.id, 'follow/check'))['data']).toHaveLength(1);
+  expect(await profile(teacher.id)).toMatchObject({ fans: 2, follow: 0 });
+  expect(await profile(pupil.id)).toMatchObject({ fans: 0, follow: 1 });
+
+  await change(pupil.id, 'follow/delete');
+  expect([await profile(teacher.id), await profile(pupil.id)]).toMatchObject([{ fans: 2 }, { follow: 0 }]);
+});

@@ -15,6 +15,10 @@ export const rosters: Routes = {
   'POST /velko/blacklist/check': check('black'),
   'POST /velko/blacklist/add': add('black'),
   'POST /velko/blacklist/delete': remove('black'),
+
+  'POST /velko/follow/check': check('follow'),
+  'POST /velko/follow/add': add('follow'),
+  'POST /velko/follow/delete': remove('follow'),
 };
 
 function load(list: RosterList): Operation {

@@ -3,6 +3,7 @@ import { MAX_REPORT_LENGTH, type FoundUser, type UserProfileInfo } from '@/recor
 import { bindMobile, closeAccount, logIn } from '../data/accounts';
 import { checkPassword, setPassword } from '../data/passwords';
 import { complaints, feedbacks } from '../data/reports';
+import { countFans, rosterOf } from '../data/rosters';
 import { endSession } from '../data/sessions';
 import { HOME_CITY, faceOf, requireUser, users } from '../data/users';
 import { oneOf, sized, text, webAddress } from '../frame/fields';
@@ -76,7 +77,8 @@ export const user: Routes = {
 function profile(id: string, viewerId: string): UserProfileInfo {
   const found = requireUser(id);
   const { name, avatar, kinds, cityCode, cityName, bewrite, background, gender } = found;
-  const { fans, follow, goodjob, favRate, level, levels, exp } = found;
+  const { goodjob, favRate, level, levels, exp } = found;
+  const [fans, follow] = [countFans(id), rosterOf(id, 'follow').length];
   const birthday = id === viewerId ? found.birthday : '';
   const standing = { fans, follow, goodjob, favRate, level, levels, exp };
   return { id, name, avatar, kinds, cityCode, cityName, bewrite, background, gender, birthday, ...standing };

@@ -8,7 +8,7 @@ import { seedPicture } from './seed-files';
 
 type Role = keyof typeof PEOPLE;
 
-const NINGBO = { cityCode: '3302', cityName: '宁波市' };
+export const NINGBO = { cityCode: '3302', cityName: '宁波市' };
 
 const PROFILES: Partial<Record<Role, Partial<User>>> = {
   pupil: {
@@ -61,6 +61,7 @@ const PROFILES: Partial<Record<Role, Partial<User>>> = {
     goodjob: 41,
     favRate: 0.96,
   },
+  parent: { ...HOME_CITY, bewrite: '陪小满一起把错题弄懂。', gender: '女' },
   wechatTeacher: { ...HOME_CITY, bewrite: '退休化学教师，晚上有空。', gender: '男' },
 };
 
@@ -89,7 +90,7 @@ export function seedAccounts(): void {
     const { id, name, kinds } = PEOPLE[role];
     const pictures = AVATARS[role] && { avatar: seedPicture(AVATARS[role]), background };
     const isVeteran = role === 'teacher';
-    const createTime = timeText(Date.now() - (isVeteran ? 400 : 60) * DAY);
+    const createTime = timeText(Date.now() - (isVeteran ? 400 : 150) * DAY);
     const past = PROFILES[role] && { ...PROFILES[role], createTime };
     openAccount(id, { name, kinds, ...pictures, ...past });
     const { fen = 0, freeTries = 0 } = PURSES[role] ?? {};

@@ -8,6 +8,8 @@ export const PEOPLE = {
   secondTeacher: { id: '13800000012', name: '苏老师', kinds: 'TEA' },
   thirdTeacher: { id: '13800000013', name: '何老师', kinds: 'TEA' },
   blankTeacher: { id: '13800000019', name: '新老师', kinds: 'TEA' },
+  /** Bound by the first pupil, and certified on nothing. */
+  parent: { id: '13800000021', name: '小满妈妈', kinds: 'TEA' },
   /** Came in through WeChat, so the id is no mobile number and no SMS code leads here. */
   wechatTeacher: { id: 'wx-7f3a9c21', name: '顾老师', kinds: 'TEA' },
 } as const;

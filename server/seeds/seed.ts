@@ -6,6 +6,7 @@ import { seedNotices } from './notices';
 import { seedIdentities } from './identities';
 import { seedLabels } from './labels';
 import { seedMemberships } from './memberships';
+import { seedSignings } from './signings';
 import { seedTasks } from './tasks';
 
 /** In order: later seeds build on earlier ones. */
@@ -17,6 +18,7 @@ const SEEDS: (() => void)[] = [
   seedMemberships,
   seedNotices,
   seedTasks,
+  seedSignings,
 ];
 
 /** Fills a new database, so that every screen has something to show on the first start. */

@@ -73,6 +73,11 @@ export interface MemberAnswerer {
   userAvatar: string;
 }
 
+/** Whether a signing holds or waits for its reply, and so takes a slot. */
+export function isStanding({ state }: Pick<MemberAnswerer, 'state'>): boolean {
+  return state === 'RE' || state === 'OK';
+}
+
 /** The name of an answerer level, which rows hold as a number or as text. */
 export function levelName(level: Maybe<number | string>): string {
   return nameOf(LEVEL_NAMES, String(level), LEVEL_NAMES['1']);

@@ -7,4 +7,5 @@ export interface UserAsker extends LabelPlace {
   state: string;
   /** "Y" on a charity label, where asking is free. */
   free: 'Y' | 'N';
+  createTime?: string;
 }

@@ -1,0 +1,121 @@
+import { isStanding, type MemberAnswerer, type SigningState } from '@/records/answerer';
+import { onDeadline } from '../frame/deadlines';
+import { refuse } from '../frame/operation';
+import { Kind, type Stored } from '../frame/store';
+import { ANSWERER_SEQUENCE, answerers } from './identities';
+import { placeOf } from './labels';
+import { isRunning, plans, purchases, type Plan } from './memberships';
+import { isBlacklisted } from './rosters';
+import { requireUser } from './users';
+
+const NO_SIGNING = '没有这项签约';
+
+/** Between the asker `userId` and the identity `answererId`, whose label and level it keeps in case that is deleted. */
+export interface Signing
+  extends Stored, Pick<MemberAnswerer, 'userId' | 'answererId' | 'answererUserId' | 'labelCode' | 'level' | 'state'> {
+  /** Whose slot it takes. It names no purchase, so it outlives a renewal. */
+  planId: string;
+}
+
+const signingKind = new Kind<Signing>('signing', { owners: ['userId', 'answererUserId'], sequence: ANSWERER_SEQUENCE });
+
+// Also while nobody looks, or a later purchase of the plan would bring them back.
+onDeadline(signingKind, (signing) => (hasLapsed(signing) ? 0 : undefined), end);
+
+/** The signings, among which those that have lost their membership or their identity are ended. */
+export function signings(): Kind<Signing> {
+  signingKind.filter(hasLapsed).forEach(end);
+  return signingKind;
+}
+
+export function signingOf(userId: string, answererId: string): Readonly<Signing> | undefined {
+  return signings().find((signing) => signing.userId === userId && signing.answererId === answererId);
+}
+
+export function slotsInUse(userId: string, planId: string): number {
+  return signings().filter((signing) => signing.userId === userId && signing.planId === planId && isStanding(signing))
+    .length;
+}
+
+/** Whether either has signed the other, or asked to. */
+export function areSigned(one: string, other: string): boolean {
+  const joins = ({ userId, answererUserId }: Signing) =>
+    [one, other].every((id) => [userId, answererUserId].includes(id));
+  return !!signings().find((signing) => isStanding(signing) && joins(signing));
+}
+
+/** The asker's request. One that stands already stays as it is. */
+export function applyForSigning(userId: string, answererId: string): Readonly<Signing> {
+  const former = signingOf(userId, answererId);
+  if (former && isStanding(former)) return former;
+  const request = { ...termsOf(userId, answererId), state: 'RE' } as const;
+  return former ? signingKind.update(former.id, request) : signingKind.add(request);
+}
+
+/** The answerer's reply. A refusal has given its slot back, so accepting after all needs what a request needs. */
+export function replyToSigning(id: string, answererUserId: string, state: Extract<SigningState, 'OK' | 'NO'>): void {
+  const signing = signings().get(id);
+  if (signing?.answererUserId !== answererUserId) refuse(NO_SIGNING);
+  if (signing.state === state) return;
+  if (signing.state === 'RE') signingKind.update(id, { state });
+  else if (signing.state === 'NO') signingKind.update(id, { ...termsOf(signing.userId, signing.answererId), state });
+  else refuse(signing.state === 'OK' ? '已经签约，如需结束请解约' : '签约已解除');
+}
+
+/** In `id` the asker names the identity, the answerer the signing. */
+export function closeSigning(userId: string, id: string): void {
+  const named = signings().get(id);
+  end((named?.answererUserId === userId ? named : signingOf(userId, id)) ?? refuse(NO_SIGNING));
+}
+
+export function signingRow({
+  id,
+  userId,
+  answererId,
+  answererUserId,
+  labelCode,
+  level,
+  state,
+}: Signing): MemberAnswerer {
+  const { labelName, sceneName } = placeOf(labelCode);
+  const { name: userName, avatar } = requireUser(userId);
+  const { name: answererName, avatar: answererAvatar, cityName } = requireUser(answererUserId);
+  const answerer = { answererId, answererUserId, answererName, answererAvatar, cityName, level };
+  return { id, labelCode, labelName, sceneName, state, ...answerer, userId, userName, avatar, userAvatar: avatar };
+}
+
+/** What a signing of the identity would stand on now. Refuses with what is missing. */
+function termsOf(userId: string, answererId: string): Omit<Signing, keyof Stored | 'state'> {
+  const identity = answerers().get(answererId);
+  if (identity?.state !== '2') refuse('该老师没有这项认证，无法签约');
+  const { userId: answererUserId, labelCode, level } = identity;
+  if (answererUserId === userId) refuse('不能与自己签约');
+  if (isBlacklisted(userId, answererUserId)) refuse('存在黑名单关系，无法签约');
+  const covering = runningPlans(userId).filter(({ labelCodes }) => labelCodes.includes(labelCode));
+  if (!covering.length) refuse('没有包含该标签的生效套餐，无法签约');
+  const fitting = covering.filter(({ answererLevel }) => Number(answererLevel) === level);
+  if (!fitting.length) refuse('老师的等级与套餐不符，无法签约');
+  const plan = fitting.find(({ id, answererNum }) => slotsInUse(userId, id) < answererNum);
+  return {
+    userId,
+    answererId,
+    answererUserId,
+    labelCode,
+    level,
+    planId: plan?.id ?? refuse('签约权已用满，无法发起新的签约'),
+  };
+}
+
+function runningPlans(userId: string): Readonly<Plan>[] {
+  return purchases
+    .filter((purchase) => purchase.userId === userId && isRunning(purchase))
+    .flatMap(({ memId }) => plans.get(memId) ?? []);
+}
+
+function hasLapsed({ state, userId, answererId, planId }: Signing): boolean {
+  return state !== 'DL' && !(answerers().get(answererId) && runningPlans(userId).some(({ id }) => id === planId));
+}
+
+function end({ id }: Signing): void {
+  signingKind.update(id, { state: 'DL' });
+}
