@@ -23,6 +23,11 @@ export class Stroke extends Path {
     this.setBoundingBox();
   }
 
+  /** Only a selected stroke has handles to place, and selecting it asks again. */
+  override calcOCoords(): Path['oCoords'] {
+    return this.canvas?.getActiveObject() === this ? super.calcOCoords() : {};
+  }
+
   override _calcBoundsFromPath() {
     return boundsOf(this.path as Segment[]);
   }
