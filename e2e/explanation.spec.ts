@@ -263,6 +263,28 @@ test('whoever leaves before the replay has started hears nothing afterwards', as
   expect(await soundsPlaying(page)).toBe(0);
 });
 
+test('a replay is silent under another page, and starts again once that has gone', async ({ user }) => {
+  const page = await watched(user(pupil, { path: null, clock: true }), SEEDED_REPLAY);
+  const swipeBackTo = async (x: number) => {
+    await drawStroke(
+      page,
+      [5, 200, x].map((x) => ({ x, y: 400 })),
+    );
+    await page.clock.runFor(5000);
+  };
+  await expect.poll(() => soundsPlaying(page)).toBe(1);
+  await page.evaluate(() => workbench.links.go(workbench.PAGES.settings));
+  await expect(page.locator('app-replay')).toBeHidden();
+
+  await swipeBackTo(10);
+  await expect(page.locator('app-replay')).toBeHidden();
+  expect(await soundsPlaying(page)).toBe(0);
+  await page.goBack();
+  await expect.poll(() => soundsPlaying(page)).toBe(1);
+  await swipeBackTo(380);
+  await expectRoute(page, '/replay');
+});
+
 test('upright, every control of a recording can be reached', async ({ user }) => {
   const upright: VisitOptions = { ...RECORDING_TABLET, device: 'phone', path: HELD_TASK };
   const page = await user(teacher, upright);

@@ -32,22 +32,24 @@ export abstract class ExplanationPage {
 
   protected readonly questionInfo = signal<QuestionInfo | undefined>(undefined);
   protected visit?: Visit;
+  private wasCovered = false;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.exitProc());
   }
 
   ionViewWillEnter(): void {
-    this.exitProc();
-    this.visit = { key: this.data()?.key ?? '' };
-    this.questionInfo.set(undefined);
-    this.sideways.enter();
-    this.board().start();
-    if (this.visit.key) void this.loadQuestionInfo(this.visit);
+    if (!this.wasCovered) this.enter();
+  }
+
+  /** A covered page begins again only now: it is also announced for a swipe back that is given up. */
+  ionViewDidEnter(): void {
+    if (!this.visit) this.enter();
   }
 
   /** Before the next page enters, which may need the board, the player or the microphone itself. */
   ionViewWillLeave(): void {
+    this.wasCovered = true;
     this.exitProc();
   }
 
@@ -59,6 +61,14 @@ export abstract class ExplanationPage {
   protected onExit(): void {
     this.globalData.isFlash = true;
     void this.exit.leave();
+  }
+
+  private enter(): void {
+    this.visit = { key: this.data()?.key ?? '' };
+    this.questionInfo.set(undefined);
+    this.sideways.enter();
+    this.board().start();
+    if (this.visit.key) void this.loadQuestionInfo(this.visit);
   }
 
   private async loadQuestionInfo(visit: Visit): Promise<void> {

@@ -76,7 +76,8 @@ export default class MarkingPage extends ExplanationPage {
     volumeHighOutline,
   };
 
-  ionViewDidEnter(): void {
+  override ionViewDidEnter(): void {
+    super.ionViewDidEnter();
     this.tips().start();
   }
 

@@ -81,6 +81,7 @@ export default class ReplayPage extends ExplanationPage {
 
   protected release(): void {
     clearTimeout(this.startTimer);
+    this.heldAt.set(undefined);
     this.playback.load();
   }
 
