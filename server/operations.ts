@@ -17,6 +17,7 @@ import { questionRoutes } from './routes/questions';
 import { rosters } from './routes/rosters';
 import { signing } from './routes/signing';
 import { tasks } from './routes/tasks';
+import { team } from './routes/team';
 import { user } from './routes/user';
 
 /** Every operation that the local server knows: one table for each service of the app. */
@@ -39,5 +40,6 @@ export const OPERATIONS: Routes = {
   ...rosters,
   ...signing,
   ...tasks,
+  ...team,
   ...user,
 };

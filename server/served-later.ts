@@ -54,10 +54,6 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'GET /velko/dravelonCertifier/list',
 
   // finance.service.ts
-  'POST /velko/finance/incomeSummary',
-  'POST /velko/member/buy',
-  'POST /velko/member/refund',
-  'POST /velko/member/delete',
   'POST /velko/dravelonContract/generateOrder',
 
   // goods.service.ts
@@ -113,10 +109,6 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'POST /velko/mall/sendReturn',
   'POST /velko/mall/completedReturn',
 
-  // membership.service.ts
-  'POST /velko/membership/search',
-  'GET /velko/membership/:id',
-
   // questions.service.ts
   'GET /velko/questions/asker',
   'GET /velko/questions/answerer',
@@ -124,9 +116,6 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'POST /velko/questions/delete',
 
   // user.service.ts
-  'POST /velko/user/countSpread',
-  'GET /velko/user/listSpread',
-  'POST /velko/user/bindingSpread',
   'POST /velko/address/loadMine',
   'POST /velko/address/save',
   'POST /velko/address/delete',

@@ -82,6 +82,12 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   balance: { shows: '我的套餐(1)', modal: 'middle-modal' },
   cashout: { user: teacher, shows: '可提现:1286.50 元', modal: 'middle-modal' },
   deposit: { shows: '余额不足2元', data: { tips: '余额不足2元,请充值!' }, modal: 'middle-modal' },
+  membership: { user: PEOPLE.secondPupil, shows: '已过期', data: { showType: 1 } },
+  stuMembership: { shows: '公益辅导', modal: 'middle-modal' },
+  team: { user: teacher, shows: '沈星禾', modal: 'middle-modal' },
+  referrals: { user: teacher, shows: '沈星禾' },
+  stuReferrals: { shows: '未找到符合条件的记录' },
+  teaReferrals: { user: teacher, shows: '沈星禾' },
 
   // Only modals
   camera: { shows: (screen) => screen.locator('video') },

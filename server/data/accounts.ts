@@ -3,6 +3,7 @@ import type { LoginResult } from '@/records/user';
 import { refuse } from '../frame/operation';
 import { forgetUser, renameUser } from '../frame/store';
 import { ofUser, sumsOf, transfer, usable } from './ledger';
+import { heldBy } from './memberships';
 import { awaitsPay } from './questions/billing';
 import { endAllSessions, startSession } from './sessions';
 import { loginResult, users, type User } from './users';
@@ -51,6 +52,7 @@ export function bindMobile(userId: string, mobile: string): void {
   if (userId === mobile) return;
   if (users.get(mobile)) {
     requireNothingPending(userId);
+    requireNoMembership(userId);
     const [from, to] = [usable(ofUser(userId)), usable(ofUser(mobile))];
     transfer({ from, to, fen: sumsOf(from.holder).usable, title: '账号合并', purpose: 'top-up' });
   } else {
@@ -63,6 +65,7 @@ export function bindMobile(userId: string, mobile: string): void {
 export function closeAccount(userId: string): void {
   requireNothingPending(userId);
   if (sumsOf(ofUser(userId)).usable) refuse('账号还有余额，请清零后再注销');
+  requireNoMembership(userId);
   endAllSessions(userId);
   forgetUser(userId);
 }
@@ -72,6 +75,11 @@ function requireNothingPending(userId: string): void {
   const { frozen, onway } = sumsOf(ofUser(userId));
   if (frozen || onway) refuse('账号还有冻结或在途的资金，请结清后再试');
   if (awaitsPay(userId)) refuse('还有进行中或待结算的答疑，请结算后再试');
+}
+
+/** It is paid for, and would be lost with the account. */
+function requireNoMembership(userId: string): void {
+  if (heldBy(userId).length) refuse('账号还有生效中的套餐，请退费或到期后再试');
 }
 
 function newSpreadCode(): string {

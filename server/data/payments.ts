@@ -1,6 +1,7 @@
 import { refuse } from '../frame/operation';
 import { atomic } from '../frame/store';
 import { OUTSIDE, ofChannel, ofUser, transfer, usable } from './ledger';
+import { MEMBERSHIP_ORDER } from './membership-sales';
 import { tradeNumber, trades, type PayWay, type Trade, type TradeKind, type TradeRules } from './trades';
 
 const UNKNOWN_TEXT = '订单不存在';
@@ -17,6 +18,7 @@ const TOP_UP: TradeRules = {
 /** One entry for each kind of order. */
 export const RULES: Partial<Record<TradeKind, TradeRules>> = {
   CZ: TOP_UP,
+  BY: MEMBERSHIP_ORDER,
 };
 
 /** The user's order with this bare id. Another's looks like none. */

@@ -8,6 +8,8 @@ export interface User extends Stored, Omit<UserProfileInfo, 'fans' | 'follow'> {
   spreadCode: string;
   /** Who invited this user, or empty. */
   referrerId: string;
+  /** When the referrer added this user to the team, unless that was at the first login. */
+  boundTime?: string;
 }
 
 /** Where the local server takes everybody to be whose city it does not know. */

@@ -13,3 +13,17 @@ export function timeText(time = Date.now()): string {
 export function secondsRun(startedAt: number | undefined, stoppedAt: number, pauseSeconds = 0): number {
   return Math.max(0, Math.floor((stoppedAt - (startedAt ?? stoppedAt)) / SECOND - pauseSeconds));
 }
+
+/** The moment, in milliseconds, of a text that `timeText` wrote. */
+export function timeOf(text: string): number {
+  return new Date(text.replace(' ', 'T')).getTime();
+}
+
+/** The same day and hour some months later or earlier, or the last day of a month that is too short for it. */
+export function addMonths(time: number, months: number): number {
+  const date = new Date(time);
+  const day = date.getDate();
+  date.setMonth(date.getMonth() + months);
+  if (date.getDate() !== day) date.setDate(0);
+  return date.getTime();
+}

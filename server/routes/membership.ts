@@ -1,9 +1,12 @@
 import type { Data } from '@/records/api-response';
-import type { MemberInfo, MembershipLabel } from '@/records/membership';
-import { isRunning, memberInfo, plans, purchases } from '../data/memberships';
+import type { FinanceOrder } from '@/records/finance';
+import type { MemberInfo, MembershipInfo, MembershipLabel } from '@/records/membership';
+import { deletePurchase, orderMembership, refundPurchase } from '../data/membership-sales';
+import { isRunning, memberInfo, planInfo, planLabels, plans, purchases, type Purchase } from '../data/memberships';
 import { slotsInUse } from '../data/signings';
-import { matches, text } from '../frame/fields';
-import type { Routes } from '../frame/operation';
+import { financeOrder } from '../data/trades';
+import { matches, matchesAny, oneOf, text } from '../frame/fields';
+import { refuse, type Call, type Routes } from '../frame/operation';
 
 export const membership: Routes = {
   // Who asks for state "1" takes the rows for what is covered now, which a paid cycle that has not begun is not.
@@ -12,11 +15,37 @@ export const membership: Routes = {
       .filter((purchase) => purchase.userId === userId && (query['state'] !== '1' || isRunning(purchase)))
       .map(memberInfo)
       .map((info) => ({ ...info, answererNum2: info.state === '1' ? slotsInUse(userId, info.memId) : 0 }))
-      .filter(({ state }) => matches(query['state'], state)),
+      .filter(({ state }) => matches(query['state'], state))
+      .reverse(),
   }),
+  'POST /velko/member/buy': ({ userId, body }): Data<FinanceOrder> => {
+    const asRenewal = oneOf(body['renewFlag'], ['0', '1']) === '1';
+    const order = orderMembership({ userId, memId: text(body['memId']) }, text(body['cycleType']), asRenewal);
+    return { data: financeOrder(order) };
+  },
+  'POST /velko/member/refund': (call) => refundPurchase(ownPurchase(call)),
+  'POST /velko/member/delete': (call) => deletePurchase(ownPurchase(call)),
+
+  'POST /velko/membership/search': ({ body }): Data<MembershipInfo[]> => ({
+    data: plans
+      .filter(({ labelCodes }) => labelCodes.some((labelCode) => matchesAny(body['ids'], labelCode)))
+      .filter(({ answererLevel }) => matches(body['answererLevel'], answererLevel))
+      .map(planInfo)
+      .sort((a, b) => a.title.localeCompare(b.title, 'zh')),
+  }),
+  'GET /velko/membership/:id': ({ params }) => {
+    const plan = plans.get(params['id']);
+    return plan && { data: planInfo(plan), labels: planLabels(plan) };
+  },
   'POST /velko/membership/getMembershipLabels': ({ body }): Data<MembershipLabel[]> => ({
     data: plans
       .filter(({ id }) => text(body['id']).split(',').includes(id))
       .flatMap(({ id, labelCodes }) => labelCodes.map((labelCode) => ({ memId: id, labelId: Number(labelCode) }))),
   }),
 };
+
+/** Another's looks like none. */
+function ownPurchase({ userId, body }: Call): Readonly<Purchase> {
+  const purchase = purchases.get(text(body['id']));
+  return purchase?.userId === userId ? purchase : refuse('购买记录不存在');
+}

@@ -1,6 +1,8 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { LoginResult, UserProfileInfo } from '@/records/user';
+import { refundPurchase } from '../data/membership-sales';
+import { heldBy } from '../data/memberships';
 import { requireQuestion } from '../data/questions/questions';
 import { settle } from '../data/questions/settlement';
 import { complaints } from '../data/reports';
@@ -93,8 +95,9 @@ describe.each([
   ['binding', 'POST /velko/user/bindingMobile'],
 ] as const)('the id given up by a %s', (_, operation) => {
   async function giveUp(id: string, mobile = '13900001234'): Promise<void> {
-    // The first teacher's answer is settled, or he could not leave.
+    // The first teacher's answer is settled and the first pupil's membership refunded, or they could not leave.
     settle(requireQuestion(TASKS.answered.id));
+    heldBy(id).forEach(refundPurchase);
     setUsableFen(id, 0);
     expect((await call(id, operation, { mobile, code: smsCodeFor(mobile) })).code).toBe(200);
   }

@@ -1,16 +1,36 @@
-import { plans, purchases } from '../data/memberships';
+import type { Cycle, MemberState } from '@/records/membership';
+import { cycleFrom, plans, purchases, type CyclePrice } from '../data/memberships';
 import { DAY, timeText } from '../frame/time';
-import { LABELS } from './catalogue';
 import { PEOPLE } from './people';
+import { PLANS, type SeededPlan } from './plan-table';
+
+/** The one that began 55 days ago is over by now. */
+const BOUGHT: [buyer: { id: string }, SeededPlan, Cycle, MemberState, daysAgo: number][] = [
+  [PEOPLE.pupil, PLANS.english, 'y', '1', 20],
+  [PEOPLE.secondPupil, PLANS.university, 'm', '1', 55],
+  [PEOPLE.secondPupil, PLANS.summer, 'm', '-1', 40],
+  [PEOPLE.secondPupil, PLANS.seniorScience, 'm', '0', 1],
+];
 
 export function seedMemberships(): void {
-  const plan = plans.add({
-    title: '初中英语答疑套餐',
-    labelCodes: [LABELS.english.labelCode],
-    answererLevel: '3',
-    answererNum: 3,
-  });
-  const cycle = { cycleBegin: timeText(Date.now() - 20 * DAY), cycleEnd: timeText(Date.now() + 345 * DAY) };
-  const bought = { renewFlag: '0', cycleType: 'y', priceFen: 598_00, listPriceFen: 898_00 } as const;
-  purchases.add({ userId: PEOPLE.pupil.id, memId: plan.id, state: '1', ...bought, ...cycle });
+  for (const plan of Object.values<SeededPlan>(PLANS)) {
+    const { id, title, labels, level, slots, isOffSale } = plan;
+    const terms = { labelCodes: labels.map(({ labelCode }) => labelCode), answererLevel: level, answererNum: slots };
+    const content = '套餐周期内，答疑不限时间、不限次数。';
+    plans.add({ id, title, content, ...terms, prices: pricesOf(plan), isOnSale: !isOffSale });
+  }
+  for (const [buyer, plan, cycle, state, daysAgo] of BOUGHT) {
+    const createTime = timeText(Date.now() - daysAgo * DAY);
+    const price = pricesOf(plan).find(({ cycleType }) => cycleType === cycle)!;
+    const terms = { ...price, ...cycleFrom(createTime, cycle) };
+    purchases.add({ userId: buyer.id, memId: plan.id, state, renewFlag: '0', createTime, ...terms });
+  }
+}
+
+function pricesOf({ prices }: SeededPlan): CyclePrice[] {
+  return Object.entries(prices).map(([cycle, [price, listPrice]]) => ({
+    cycleType: cycle as Cycle,
+    priceFen: price * 100,
+    listPriceFen: listPrice * 100,
+  }));
 }

@@ -8,6 +8,7 @@ import { seedLabels } from './labels';
 import { seedMemberships } from './memberships';
 import { seedSignings } from './signings';
 import { seedTasks } from './tasks';
+import { seedTeam } from './team';
 
 /** In order: later seeds build on earlier ones. */
 const SEEDS: (() => void)[] = [
@@ -19,6 +20,7 @@ const SEEDS: (() => void)[] = [
   seedNotices,
   seedTasks,
   seedSignings,
+  seedTeam,
 ];
 
 /** Fills a new database, so that every screen has something to show on the first start. */

@@ -16,6 +16,8 @@ const plannedRoom = (path: string, title: string): PageLink => ({
   inputs: { heading: title, isRoom: true },
 });
 
+const referralsPage = () => import('./pages/common/account/referrals/referrals.page');
+
 /** Every screen with an address. The route table is made of these rows; on a tablet most also open as modals. */
 export const PAGES = {
   // Start and login
@@ -69,9 +71,12 @@ export const PAGES = {
   balance: link('balance', () => import('./pages/common/finance/balance/balance.page')),
   cashout: link('balance/cashout', () => import('./pages/common/finance/cashout/cashout.page')),
   deposit: link('balance/deposit', () => import('./pages/common/finance/deposit/deposit.page')),
-  membership: planned('membership', '会员套餐'),
-  stuMembership: planned('pad/stu/membership', '会员套餐'),
-  team: planned('team', '我的团队'),
+  membership: link('membership', () => import('./pages/common/account/membership/membership.page')),
+  stuMembership: link('pad/stu/membership', () => import('./pages/pad/stu/membership/membership.page')),
+  team: link('team', () => import('./pages/common/team/team.page')),
+  referrals: link('phone/home/referrals', referralsPage),
+  stuReferrals: link('pad/stu/referrals', referralsPage),
+  teaReferrals: link('pad/tea/referrals', referralsPage),
 
   // People
   teaSigning: planned('tea-signing', '答疑签约'),

@@ -75,12 +75,21 @@ export interface MembershipSearch {
   /** Label codes joined by commas. */
   ids: string;
   answererLevel: string | null;
+  answererNum: null;
+  title: null;
   orderByColumn: 'title';
   isAsc: 'asc';
 }
 
+export const CYCLE_MONTHS: Record<Cycle, number> = { m: 1, s: 3, h: 6, y: 12 };
+
+const STATE_NAMES: Record<MemberState, string> = { '0': '待支付', '1': '已生效', '-1': '已退款', '-2': '已过期' };
 const PLAN_CYCLE_NAMES: Record<Cycle, string> = { m: '包月', s: '包季', h: '包半年', y: '包年' };
 const PURCHASE_CYCLE_NAMES: Record<Cycle, string> = { m: '月卡', s: '季卡', h: '半年', y: '年卡' };
+
+export function purchaseStateName(state: Maybe<string>): string {
+  return nameOf(STATE_NAMES, state, STATE_NAMES['0']);
+}
 
 /** A cycle as a plan's price names it. */
 export function planCycleName(cycle: Maybe<string>): string {

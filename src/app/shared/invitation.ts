@@ -15,9 +15,12 @@ export class Invitation {
   private readonly utils = inject(Utils);
   private readonly preparing = new OneAtATime();
   private readonly code = signal('');
+  private readonly refusal = signal<string | null>(null);
 
   /** Empty until it has loaded, like the link. */
   readonly spreadCode = this.code.asReadonly();
+  /** The server's message, once the latest load has failed. */
+  readonly failure = this.refusal.asReadonly();
   readonly link = computed(
     () => this.code() && `${GlobalData.shareRegUrl}?spreadCode=${encodeURIComponent(this.code())}`,
   );
@@ -25,9 +28,11 @@ export class Invitation {
   /** A code never changes, so one that has come is not asked for again. */
   async load(): Promise<void> {
     if (this.code()) return;
+    this.refusal.set(null);
     const answer = await firstValueFrom(this.users.getMySpreadCode());
-    if (isOk(answer)) this.code.set(answer.spreadCode);
-    else this.utils.showToast(answer.msg);
+    if (isOk(answer)) return this.code.set(answer.spreadCode);
+    this.refusal.set(answer.msg);
+    this.utils.showToast(answer.msg);
   }
 
   /** Sends the link into a WeChat chat, on a card with these words. */

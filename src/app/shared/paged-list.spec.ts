@@ -88,6 +88,21 @@ describe('PagedList', () => {
     expect([list.rows(), list.complete()]).toEqual([stored, true]);
   });
 
+  it('shows an appended row once, and misses none that the server has moved for it', () => {
+    const stored = ['a', 'b', 'c'];
+    const list = new PagedList<string>(
+      ({ pageNum, pageSize }) =>
+        of({ code: 200, rows: stored.slice((pageNum - 1) * pageSize, pageNum * pageSize), total: stored.length }),
+      { pageSize: 2, idOf: (row) => row },
+    );
+    list.reset();
+    stored.unshift('new');
+    list.append('new');
+    list.append('new');
+    list.more();
+    expect([list.rows(), list.complete()]).toEqual([['a', 'b', 'new', 'c'], true]);
+  });
+
   it('drops a page that was on its way during a removal', () => {
     const { list, answer } = setUp();
     list.reset();

@@ -62,6 +62,17 @@ export class PagedList<Row> {
     this.loadedRows.update((rows) => rows.map((row) => (test(row) ? { ...row, ...changes } : row)));
   }
 
+  /** Adds a row that the server has just made at the end, wherever the server lists it. It needs `idOf`. */
+  append(row: Row): void {
+    const { idOf } = this.options;
+    if (this.rows().some((shown) => idOf?.(shown) === idOf?.(row))) return;
+    this.loadedRows.update((rows) => [...rows, row]);
+    this.rowCount.update((total) => total + 1);
+    this.mayHaveMoved = true;
+    // A page on its way may not know of the row yet.
+    if (this.state() === 'loading') this.loadNextPage();
+  }
+
   /** Takes out the rows that pass the test, once the server has deleted them. The others stay where they are. */
   remove(test: (row: Row) => boolean): void {
     const left = this.rows().filter((row) => !test(row));

@@ -17,8 +17,8 @@ import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { PageLinks } from '@/services/core/page-link';
 import { Invitation } from '@/shared/invitation';
+import { OwnProfile } from '@/shared/own-profile';
 import { ModeSwitchComponent } from './mode-switch.component';
-import { OwnProfile } from './own-profile';
 
 const OPAQUE_AFTER_PX = 60;
 

@@ -18,7 +18,7 @@ import { PageExit } from '@/shared/page-exit';
 import { PicturePicker } from '@/shared/picture-picker';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { hideTabsWhileShown } from '@/shared/without-tabs';
-import { OwnProfile } from '../own-profile';
+import { OwnProfile } from '@/shared/own-profile';
 
 const UPLOAD_SECONDS = 30;
 

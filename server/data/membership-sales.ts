@@ -1,0 +1,122 @@
+import { refuse } from '../frame/operation';
+import { DAY, timeOf, timeText } from '../frame/time';
+import { MARKETPLACE, ofUser, transfer, usable } from './ledger';
+import { cycleFrom, plans, purchases, stateOf, type Plan, type Purchase } from './memberships';
+import { questions } from './questions/questions';
+import { openTrade, trades, type Trade, type TradeRules } from './trades';
+
+const FREE_REFUND_TIME = 15 * DAY;
+const REFUND_FEE_RATE = 0.08;
+/** Cancelled, timed out, aborted. */
+const UNANSWERED_STATES = ['-1', '-2', '-3'];
+
+type Holding = Pick<Purchase, 'userId' | 'memId'>;
+
+/** An order's subject is its purchase. */
+export const MEMBERSHIP_ORDER: TradeRules = {
+  obstacle: (trade) => obstacleToSale(planOf(purchaseOf(trade))),
+  booking: (trade) => ({ to: MARKETPLACE, title: `购买${planOf(purchaseOf(trade)).title}`, purpose: 'payment' }),
+  onPaid: (trade) => {
+    const purchase = purchaseOf(trade);
+    const forerunner = paidCycles(purchase).at(-1);
+    if (forerunner && purchase.renewFlag === '1') purchases.update(forerunner.id, { isRenewed: true });
+    purchases.update(purchase.id, { state: '1', ...cycleFrom(nextBegin(purchase), purchase.cycleType) });
+  },
+};
+
+/** The order for a cycle of a plan. A user has at most one unpaid purchase of each plan. */
+export function orderMembership(holding: Holding, cycleType: string, asRenewal: boolean): Readonly<Trade> {
+  const plan = planOf(holding);
+  const obstacle = obstacleToSale(plan);
+  if (obstacle) refuse(obstacle);
+  const price = plan.prices.find((price) => price.cycleType === cycleType) ?? refuse('该套餐没有这个周期');
+
+  const unpaid = purchasesOf(holding).find(({ state }) => state === '0');
+  if (unpaid?.cycleType === cycleType) return orderOf(unpaid);
+  if (unpaid) discard(unpaid);
+
+  const renewFlag = asRenewal ? '1' : (unpaid?.renewFlag ?? '0');
+  const states = paidCycles(holding).map(stateOf);
+  if (asRenewal && !states.length) refuse('没有可续费的套餐');
+  if (renewFlag === '0' && states.includes('1')) refuse('该套餐已生效，无需重复购买');
+  const cycle = cycleFrom(nextBegin(holding), price.cycleType);
+  return orderOf(purchases.add({ ...holding, ...price, ...cycle, state: '0', renewFlag }));
+}
+
+export function refundPurchase(purchase: Readonly<Purchase>): void {
+  if (stateOf(purchase) !== '1') refuse('只有已生效的套餐可以退费');
+  const title = `${planOf(purchase).title}退费`;
+  const to = usable(ofUser(purchase.userId));
+  transfer({ from: MARKETPLACE, to, fen: refundFen(purchase), title, purpose: 'refund' });
+  closeGap(purchase);
+  purchases.update(purchase.id, { state: '-1' });
+}
+
+export function deletePurchase(purchase: Readonly<Purchase>): void {
+  if (!['-1', '-2'].includes(stateOf(purchase))) refuse('只能删除已退款或已过期的套餐');
+  purchases.remove(purchase.id);
+}
+
+/** The price, less the fee of a late refund, less what the questions asked under it would have cost. */
+function refundFen({ id, priceFen, cycleBegin }: Purchase): number {
+  const isLate = Date.now() - timeOf(cycleBegin) > FREE_REFUND_TIME;
+  const usedFen = questions
+    .filter(({ memId, state }) => memId === id && !UNANSWERED_STATES.includes(state))
+    .reduce((sum, { subsidyFen }) => sum + subsidyFen, 0);
+  return Math.max(0, priceFen - (isLate ? Math.round(priceFen * REFUND_FEE_RATE) : 0) - usedFen);
+}
+
+/** The renewals that waited for a refunded cycle move up into its place. */
+function closeGap(refunded: Purchase): void {
+  const cycles = paidCycles(refunded);
+  const place = cycles.findIndex(({ id }) => id === refunded.id);
+  const waiting = cycles.slice(place + 1);
+  if (place > 0 && !waiting.length && refunded.renewFlag === '1')
+    purchases.update(cycles[place - 1].id, { isRenewed: false });
+  let begin = notBeforeNow(refunded.cycleBegin);
+  for (const { id, cycleType } of waiting) begin = purchases.update(id, cycleFrom(begin, cycleType)).cycleEnd;
+}
+
+function purchasesOf({ userId, memId }: Holding): Readonly<Purchase>[] {
+  return purchases.filter((purchase) => purchase.userId === userId && purchase.memId === memId);
+}
+
+/** Ended, running and waiting ones, in the order of their cycles. */
+function paidCycles(holding: Holding): Readonly<Purchase>[] {
+  return purchasesOf(holding).filter(({ state }) => state === '1');
+}
+
+function nextBegin(holding: Holding): string {
+  return notBeforeNow(paidCycles(holding).at(-1)?.cycleEnd ?? '');
+}
+
+function notBeforeNow(time: string): string {
+  const now = timeText();
+  return time > now ? time : now;
+}
+
+function orderOf(purchase: Purchase): Readonly<Trade> {
+  return findOrder(purchase) ?? openTrade('BY', purchase.userId, purchase.priceFen, purchase.id);
+}
+
+function findOrder({ id }: Purchase): Readonly<Trade> | undefined {
+  return trades.find(({ kind, subjectId }) => kind === 'BY' && subjectId === id);
+}
+
+function discard(unpaid: Purchase): void {
+  const order = findOrder(unpaid);
+  if (order) trades.remove(order.id);
+  purchases.remove(unpaid.id);
+}
+
+function obstacleToSale({ isOnSale }: Plan): string | undefined {
+  return isOnSale ? undefined : '该套餐已下架';
+}
+
+function planOf({ memId }: Holding): Readonly<Plan> {
+  return plans.get(memId) ?? refuse('套餐不存在');
+}
+
+function purchaseOf({ subjectId }: Trade): Readonly<Purchase> {
+  return purchases.get(subjectId) ?? refuse('订单不存在');
+}

@@ -1,0 +1,112 @@
+import { Directive, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import type { MemberInfo, MemberPurchase } from '@/records/membership';
+import { FinanceService } from '@/services/api/finance.service';
+import { GlobalData } from '@/services/core/global-data';
+import { Utils } from '@/services/utils/utils';
+import { Confirm } from '@/shared/confirm';
+import { LoadStateComponent } from '@/shared/load-state.component';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { Payment } from '@/shared/payment';
+import { MEMBERSHIP_WORDING } from './membership-wording';
+import { OwnPurchases } from './own-purchases';
+import { PlanSearch, type PlanOffer } from './plan-search';
+import { PlanSearchComponent } from './plan-search.component';
+import { PurchaseCardComponent } from './purchase-card.component';
+
+export const MEMBERSHIP_IMPORTS = [
+  IonContent,
+  LoadStateComponent,
+  PageHeaderComponent,
+  PlanSearchComponent,
+  PurchaseCardComponent,
+];
+
+const PURCHASES_TAB = 1;
+const SEARCH_TAB = 2;
+
+/** What the membership pages of both layouts do: buy, pay, renew, refund and delete. */
+@Directive()
+export abstract class MembershipScreen {
+  private readonly finance = inject(FinanceService);
+  private readonly globalData = inject(GlobalData);
+  private readonly utils = inject(Utils);
+  protected readonly wording = inject(MEMBERSHIP_WORDING);
+  private readonly confirm = new Confirm();
+  private readonly renewing = new OneAtATime();
+  private readonly payment = new Payment({
+    channelChoice: this.wording.channelChoice,
+    onOrdered: () => this.reloadAfterChange(),
+    onPaid: () => {
+      this.showType.set(PURCHASES_TAB);
+      this.reloadAfterChange();
+    },
+  });
+  protected readonly purchases = new OwnPurchases();
+  protected readonly search = new PlanSearch(this.purchases);
+
+  readonly data = input<{ showType?: number | string }>({});
+
+  // Apart from the input, which is set again on the way back from the labels.
+  private readonly askedTab = computed(() =>
+    Number(this.data().showType) === PURCHASES_TAB ? PURCHASES_TAB : SEARCH_TAB,
+  );
+  protected readonly showType = linkedSignal<number>(this.askedTab);
+  protected readonly showsPurchases = computed(() => this.showType() === PURCHASES_TAB);
+
+  protected readonly tabs = [
+    { showType: PURCHASES_TAB, text: '已购' },
+    { showType: SEARCH_TAB, text: this.wording.searchTab },
+  ];
+
+  ionViewWillEnter(): void {
+    void this.loadMyMember();
+    void this.search.followed.load();
+  }
+
+  protected async loadMyMember(): Promise<void> {
+    if ((await this.purchases.load())?.length === 0) this.showType.set(SEARCH_TAB);
+  }
+
+  protected buyPlan({ id, title, answererNum, chosen }: PlanOffer): void {
+    if (!chosen) return this.utils.showAlert('提示', '请选择一个套餐计划');
+    const price = { cycleType: chosen.cycle, initialPrice: chosen.price1, price: chosen.price2 };
+    this.buyMembership({ memId: id, memTitle: title, answererNum, ...price }, '0');
+  }
+
+  /** For a purchase that awaits its payment, the server answers the order that it made before. */
+  protected buyMembership(terms: Omit<MemberPurchase, 'renewFlag'>, renewFlag: MemberPurchase['renewFlag']): void {
+    const { memId, memTitle, answererNum, cycleType, initialPrice, price } = terms;
+    const body = { memId, memTitle, answererNum, cycleType, initialPrice, price, renewFlag };
+    void this.payment.start({ kind: renewFlag === '1' ? 'RN' : 'BY', order: this.finance.buyMembership(body) });
+  }
+
+  protected async renew(purchase: MemberInfo): Promise<void> {
+    if (await this.renewing.run(() => this.utils.confirm('续费确认', '您确认续费吗?')))
+      this.buyMembership(purchase, '1');
+  }
+
+  protected async refund({ id }: MemberInfo): Promise<void> {
+    const isRefunded = await this.confirm.run(this.finance.refundMembership({ id }), {
+      header: '退费确认',
+      message: '会员生效15天后，退费将收取一笔手续费，您确认退费吗?',
+      success: null,
+      refusalHeader: this.wording.refundRefusalHeader,
+    });
+    if (!isRefunded) return;
+    this.purchases.markRefunded(id);
+    this.reloadAfterChange();
+    this.utils.showAlert('提示', this.wording.refunded);
+  }
+
+  protected async deleteMembership({ id }: MemberInfo): Promise<void> {
+    const request = this.finance.deleteMembership({ id });
+    if (await this.confirm.run(request, { message: '您确认删除吗?', success: null })) await this.loadMyMember();
+  }
+
+  private reloadAfterChange(): void {
+    this.globalData.isFlash = true;
+    void this.loadMyMember();
+  }
+}

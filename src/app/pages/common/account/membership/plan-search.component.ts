@@ -1,0 +1,38 @@
+import { Component, inject, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { ellipsisHorizontal } from 'ionicons/icons';
+import { PAGES } from '@/app.pages';
+import { levelName } from '@/records/answerer';
+import { PageLinks } from '@/services/core/page-link';
+import { Utils } from '@/services/utils/utils';
+import { LoadStateComponent } from '@/shared/load-state.component';
+import { MEMBERSHIP_WORDING } from './membership-wording';
+import { PlanCardComponent } from './plan-card.component';
+import type { PlanOffer, PlanSearch } from './plan-search';
+
+/** The tab on which labels and a level are chosen, and the plans for them appear. */
+@Component({
+  selector: 'app-plan-search',
+  imports: [IonButton, IonIcon, LoadStateComponent, PlanCardComponent],
+  templateUrl: './plan-search.component.html',
+  styleUrl: './plan-search.component.scss',
+})
+export class PlanSearchComponent {
+  private readonly links = inject(PageLinks);
+  protected readonly wording = inject(MEMBERSHIP_WORDING);
+
+  readonly search = input.required<PlanSearch>();
+  readonly buy = output<PlanOffer>();
+
+  protected readonly levels = ['1', '2', '3'];
+  protected readonly levelName = levelName;
+  protected readonly moreIcon = ellipsisHorizontal;
+
+  protected async openLabels(): Promise<void> {
+    if (!Utils.getCurrentOS().isTablet) return this.links.open(PAGES.stuLabels);
+    await this.links.modal(PAGES.padStuLabels);
+    // Beneath a modal the page is never left, and so never entered again.
+    await this.search().followed.load();
+  }
+}

@@ -1,0 +1,82 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { searchOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
+import { isOk } from '@/records/api-response';
+import type { FoundUser, SpreadMemberInfo } from '@/records/user';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
+import { BackDirective } from '@/shared/back.directive';
+import type { PagedList } from '@/shared/paged-list';
+
+const MOBILE_LENGTH = 11;
+
+/** Finds a user by phone number, and adds them to the team with a tick. */
+@Component({
+  selector: 'app-binding-dialog',
+  imports: [BackDirective, DefaultAvatarPipe, IonCheckbox, IonIcon],
+  host: { style: 'display: contents' },
+  templateUrl: './binding-dialog.component.html',
+  styles: `
+    .row {
+      margin-top: var(--velko-space-2);
+      border: 0;
+    }
+
+    ion-checkbox {
+      padding: 11px;
+    }
+
+    .tips {
+      margin-bottom: 0;
+      text-align: center;
+    }
+  `,
+})
+export class BindingDialogComponent {
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private latest = 0;
+
+  /** The list itself, because a binding may be answered after the dialog has closed. */
+  readonly members = input.required<PagedList<SpreadMemberInfo>>();
+  readonly closed = output();
+
+  /** Null until a search has answered. */
+  protected readonly userList = signal<FoundUser[] | null>(null);
+  private readonly tickedIds = signal<string[]>([]);
+
+  protected readonly addedIds = computed(
+    () =>
+      new Set([
+        ...this.members()
+          .rows()
+          .map(({ id }) => id),
+        ...this.tickedIds(),
+      ]),
+  );
+
+  protected readonly searchIcon = searchOutline;
+
+  protected async searchUser(userId: string): Promise<void> {
+    if (userId.length !== MOBILE_LENGTH) return;
+    const request = ++this.latest;
+    const answer = await firstValueFrom(this.users.searchUser({ userId }));
+    if (request !== this.latest) return;
+    if (isOk(answer)) this.userList.set(answer.data);
+    else this.utils.showToast(answer.msg);
+  }
+
+  /** The box has ticked itself, so after a refusal it is told directly. */
+  protected async bindingSpread(user: FoundUser, box: { checked: boolean }): Promise<void> {
+    if (this.addedIds().has(user.id)) return;
+    this.tickedIds.update((ids) => [...ids, user.id]);
+    const answer = await firstValueFrom(this.users.bindingSpread(user));
+    if (isOk(answer)) return this.members().append(answer.data);
+    this.tickedIds.update((ids) => ids.filter((id) => id !== user.id));
+    box.checked = false;
+    this.utils.showToast(answer.msg);
+  }
+}

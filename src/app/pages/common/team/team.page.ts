@@ -1,0 +1,79 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { calendarOutline, closeCircle, personAddOutline, qrCodeOutline, searchOutline } from 'ionicons/icons';
+import { AccountPageComponent } from '@/components/account-page/account-page.component';
+import { InvitationDialogComponent } from '@/components/invitation/invitation-dialog.component';
+import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
+import { MoneyPipe } from '@/pipes/money.pipe';
+import { isOk } from '@/records/api-response';
+import type { SpreadMemberInfo } from '@/records/user';
+import { GlobalData } from '@/services/core/global-data';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
+import { BackDirective } from '@/shared/back.directive';
+import { Invitation } from '@/shared/invitation';
+import { ListEndComponent } from '@/shared/list-end.component';
+import { OwnProfile } from '@/shared/own-profile';
+import { PagedList } from '@/shared/paged-list';
+import { TextModelDirective } from '@/shared/text-model.directive';
+import { BindingDialogComponent } from './binding-dialog.component';
+import { PERIODS, TeamSummary, type Period } from './team-summary';
+
+/** The user's income, the people whom the user has invited, and the two ways to add to them. */
+@Component({
+  selector: 'app-team',
+  imports: [
+    AccountPageComponent,
+    BackDirective,
+    BindingDialogComponent,
+    DefaultAvatarPipe,
+    InvitationDialogComponent,
+    IonIcon,
+    ListEndComponent,
+    MoneyPipe,
+    TextModelDirective,
+  ],
+  templateUrl: './team.page.html',
+  styleUrl: './team.page.scss',
+})
+export default class TeamPage {
+  private readonly ownProfile = inject(OwnProfile);
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  protected readonly invitation = new Invitation();
+  protected readonly summary = new TeamSummary();
+  protected readonly members = new PagedList<SpreadMemberInfo>(
+    (query) => this.users.listSpread({ ...query, name: this.name() || null }),
+    { idOf: ({ id }) => id },
+  );
+
+  /** Name and avatar are known from the login, and the profile brings them up to date. */
+  protected readonly user = inject(GlobalData).userProfile;
+  protected readonly name = signal('');
+  protected readonly dialog = signal<'period' | 'binding' | 'invitation' | null>(null);
+
+  protected readonly periods = PERIODS;
+  protected readonly icons = { calendarOutline, closeCircle, personAddOutline, qrCodeOutline, searchOutline };
+
+  ionViewWillEnter(): void {
+    void this.loadUserProfile();
+    void this.invitation.load();
+    this.summary.load();
+    this.members.reset({ keepRows: true });
+  }
+
+  protected doSearch(name: string): void {
+    this.name.set(name);
+    this.members.reset();
+  }
+
+  protected setCycle(period: Period): void {
+    this.dialog.set(null);
+    this.summary.load(period);
+  }
+
+  private async loadUserProfile(): Promise<void> {
+    const answer = await this.ownProfile.load();
+    if (!isOk(answer)) this.utils.showToast(answer.msg);
+  }
+}
