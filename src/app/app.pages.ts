@@ -59,7 +59,7 @@ export const PAGES = {
 
   // Questions and rooms
   chat: link('chat', () => import('./pages/common/chat/chat.page')),
-  tutor: plannedRoom('tutor', '答疑室'),
+  tutor: link('tutor', () => import('./pages/common/tutor/tutor.page')),
   seebuy: plannedRoom('seebuy', '视频选购'),
   taskPool: link('task-pool', () => import('./pages/common/tasks/task-pool.page')),
   marking: link('marking', () => import('./pages/common/explanation/marking/marking.page')),

@@ -24,7 +24,8 @@ export class ToolMenuComponent {
   /** The code of the entry whose row is open. */
   protected readonly opened = signal<string | null>(null);
 
-  protected choose({ code, subMenu }: MenuEntry): void {
+  /** Also for a control that stands elsewhere on the page. */
+  choose({ code, subMenu }: Pick<MenuEntry, 'code' | 'subMenu'>): void {
     this.opened.update((opened) => (subMenu && opened !== code ? code : null));
     if (!subMenu) this.tools.menuClick(code);
     this.chosen.emit(code);

@@ -38,18 +38,31 @@ export class Overlays {
     void this.present(async () => (await this.loadKit()).alerts.create({ header, message, buttons: ['确认'] }));
   }
 
-  /** Asks yes or no. Closed in any other way, it counts as no. */
-  async confirm(header: string, message: string, yes = '确认', no = '取消'): Promise<boolean> {
-    return (await this.choose(header, message, yes, no)) === 'yes';
+  /** Asks yes or no. Closed in any other way, it counts as no; `withdrawal` is such a way. */
+  async confirm(
+    header: string,
+    message: string,
+    yes = '确认',
+    no = '取消',
+    withdrawal?: AbortSignal,
+  ): Promise<boolean> {
+    return (await this.choose(header, message, yes, no, withdrawal)) === 'yes';
   }
 
   /** For a question whose "no" acts too. Closed in any other way, it answers nothing. */
-  async choose(header: string, message: string, yes: string, no: string): Promise<'yes' | 'no' | undefined> {
+  async choose(
+    header: string,
+    message: string,
+    yes: string,
+    no: string,
+    withdrawal?: AbortSignal,
+  ): Promise<'yes' | 'no' | undefined> {
     const buttons = [
       { text: no, role: 'cancel' },
       { text: yes, role: 'confirm' },
     ];
-    const closed = await this.present(async () => (await this.loadKit()).alerts.create({ header, message, buttons }));
+    const create = async () => (await this.loadKit()).alerts.create({ header, message, buttons });
+    const closed = await this.present(create, withdrawal);
     return closed?.role === 'confirm' ? 'yes' : closed?.role === 'cancel' ? 'no' : undefined;
   }
 
@@ -83,14 +96,16 @@ export class Overlays {
     await Promise.all([...open].map((overlay) => overlay.dismiss()));
   }
 
-  /** Shows an overlay and answers how it was closed; nothing if `dismissAll` overtook it. */
+  /** Shows an overlay and answers how it was closed; nothing if `dismissAll` or its withdrawal overtook it. */
   async present<Result>(
     create: () => Promise<HTMLIonModalElement | HTMLIonAlertElement>,
+    withdrawal?: AbortSignal,
   ): Promise<{ data?: Result; role?: string } | undefined> {
     const { clearings } = this;
     this.beingCreated.update((count) => count + 1);
     const overlay = await create().finally(() => this.beingCreated.update((count) => count - 1));
-    if (clearings !== this.clearings) return void overlay.remove();
+    if (clearings !== this.clearings || withdrawal?.aborted) return void overlay.remove();
+    withdrawal?.addEventListener('abort', () => overlay.isConnected && void overlay.dismiss());
     void overlay.present();
     return overlay.onDidDismiss<Result>().finally(() => this.revealPages());
   }

@@ -92,6 +92,11 @@ export class PageLinks {
     if (!(await this.nav.pop())) await this.goRoot('/');
   }
 
+  /** Like `back`, or with an address like `goRoot`, but an alert that says why the page has gone stays to be read. */
+  async backUnderOverlays(url?: string): Promise<void> {
+    if (url || !(await this.nav.pop())) await this.nav.navigateRoot(url ?? '/', { replaceUrl: true });
+  }
+
   private prepareNavigation({ navigationTrigger }: NavigationStart, isRedirect: boolean): void {
     // Guards redirect only to a home or the login. Ionic forgets the direction on a redirect and would
     // keep the former pages alive beneath.

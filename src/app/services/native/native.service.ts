@@ -50,9 +50,6 @@ export class NativeService {
   readonly openApp = passOn(DravelonPlugin.openApp);
   readonly hasUsbCamera = passOn(DravelonPlugin.hasUsbCamera);
   readonly capturePicture = passOn(DravelonPlugin.capturePicture);
-  readonly switchCamera = passOn(VoipPlugin.switchCamera);
-  readonly toggleMic = passOn(VoipPlugin.toggleMic);
-  readonly toggleMute = passOn(VoipPlugin.toggleMute);
   readonly screenShare = passOn(VoipPlugin.screenShare);
   readonly switchRemoteVideo = passOn(VoipPlugin.switchRemoteVideo);
 
@@ -103,6 +100,26 @@ export class NativeService {
         return {};
       },
     );
+  }
+
+  toggleMic(room: { roomId: string }): Observable<unknown> {
+    return this.inShellOrElse(
+      () => callPlugin(() => VoipPlugin.toggleMic(room)),
+      () => this.agora.toggle('isMicOff'),
+    );
+  }
+
+  toggleMute(room: { roomId: string }): Observable<unknown> {
+    return this.inShellOrElse(
+      () => callPlugin(() => VoipPlugin.toggleMute(room)),
+      () => this.agora.toggle('isMuted'),
+    );
+  }
+
+  /** Answers whether there was another camera to switch to. */
+  switchCamera(room: { roomId: string }): Observable<boolean> {
+    const inShell = callPlugin(() => VoipPlugin.switchCamera(room)).pipe(map(() => true));
+    return this.isMobile().pipe(switchMap((isShell) => (isShell ? inShell : this.agora.switchCamera())));
   }
 
   openWebpage(url: string): Observable<{ code?: number; msg?: string }> {

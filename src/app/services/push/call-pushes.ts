@@ -24,7 +24,7 @@ export class CallPushes {
   async callProc(signal: Received<CallSignal>): Promise<void> {
     if (signal.code === 'call') return this.offers.incomingProc(signal);
     const screen = this.screens.find(signal.code === 'hangup' ? 'incoming' : 'outgoing', signal.userId);
-    if (!screen) return;
+    if (!screen) return signal.code === 'hangup' ? this.rooms.noteHangUp(signal.userId) : undefined;
     this.globalData.invokingEvent('EVNET_CALL', signal);
     if (signal.code === 'accept') {
       this.screens.handOver(screen);

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { NEVER, ReplaySubject, type Observable } from 'rxjs';
 import { PAGES } from '@/app.pages';
 import type { PageLink } from '@/services/core/page-link';
 import type { CallSignal, SolveMessage } from '@/records/push-messages';
@@ -19,6 +20,8 @@ export class LiveRooms {
   private readonly utils = inject(Utils);
   /** The entries that still wait for overlays to close or for the room's code. */
   private entering = 0;
+  /** The call that the user has accepted last. Its hang-up is kept, because it may come before the room listens. */
+  private accepted?: { callerId: string; roomId: string; hangUp: ReplaySubject<void> };
 
   enterQuestion({ tid, channelCode }: Pick<SolveMessage, 'tid' | 'channelCode'>, initiator: Initiator): Promise<void> {
     return channelCode?.includes(PURCHASE_CHANNEL)
@@ -27,9 +30,20 @@ export class LiveRooms {
   }
 
   enterCall({ callId, goodsId }: Partial<CallSignal>, callerId: string, initiator: Initiator): Promise<void> {
-    return goodsId
-      ? this.enter({ roomId: `B${callerId}`, type: 'buy', key: goodsId, initiator })
-      : this.enter({ roomId: `C${callId}`, type: 'call', key: callId, initiator });
+    const room: RoomEntry = goodsId
+      ? { roomId: `B${callerId}`, type: 'buy', key: goodsId, initiator }
+      : { roomId: `C${callId}`, type: 'call', key: callId, initiator };
+    this.accepted = initiator === '1' ? { callerId, roomId: room.roomId, hangUp: new ReplaySubject(1) } : undefined;
+    return this.enter(room);
+  }
+
+  /** For a hang-up that has crossed the acceptance: its sender will never come to the room. */
+  noteHangUp(userId: string): void {
+    if (userId === this.accepted?.callerId) this.accepted.hangUp.next();
+  }
+
+  hangUpIn(roomId: string): Observable<void> {
+    return roomId === this.accepted?.roomId ? this.accepted.hangUp : NEVER;
   }
 
   /** Also on the way into one, which any other navigation would cancel. */

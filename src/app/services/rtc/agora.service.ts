@@ -1,6 +1,7 @@
 import { Injectable, Injector, inject, runInInjectionContext } from '@angular/core';
 import { noteFailure } from '@/services/core/missing-code';
-import type { BrowserCall } from './browser-call';
+import type { BrowserCall, CallWishes } from './browser-call';
+import { mayHaveSecondCamera } from './cameras';
 
 /** Picture and sound of a room in a browser, where no native layer makes the call. */
 @Injectable({ providedIn: 'root' })
@@ -8,12 +9,15 @@ export class AgoraService {
   private readonly injector = inject(Injector);
   /** A promise, because its code loads at first use. */
   private call?: Promise<BrowserCall | void>;
+  /** Kept here, because a room's controls can be tapped before its call is prepared. */
+  private wishes: CallWishes = {};
 
   /** Ends the running call and prepares the next. Its pictures go into the element with this id. */
   init(ionContentId: string): void {
-    this.onLeave();
+    const { wishes } = this;
+    this.endCall();
     this.call = import('./browser-call').then(
-      ({ BrowserCall }) => runInInjectionContext(this.injector, () => new BrowserCall(ionContentId)),
+      ({ BrowserCall }) => runInInjectionContext(this.injector, () => new BrowserCall(ionContentId, wishes)),
       noteFailure,
     );
   }
@@ -23,7 +27,25 @@ export class AgoraService {
     await this.call?.then((call) => call?.join(roomId, token));
   }
 
+  toggle(wish: 'isMicOff' | 'isMuted'): void {
+    this.wishes[wish] = !this.wishes[wish];
+    void this.call?.then((call) => call?.followSoundWishes());
+  }
+
+  /** Answers false when there is no other camera to be had. */
+  async switchCamera(): Promise<boolean> {
+    const { wishes } = this;
+    if (!(await mayHaveSecondCamera())) return false;
+    wishes.usesOtherCamera = !wishes.usesOtherCamera;
+    return (await (await this.call)?.followCameraWish()) ?? true;
+  }
+
   onLeave(): void {
+    this.endCall();
+    this.wishes = {};
+  }
+
+  private endCall(): void {
     void this.call?.then((call) => call?.leave());
     this.call = undefined;
   }

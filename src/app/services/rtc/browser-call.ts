@@ -2,12 +2,20 @@ import { inject } from '@angular/core';
 import { PERMISSION_REFUSED_TEXT } from '@/services/core/permissions';
 import { Overlays } from '@/services/core/overlays';
 import { CallViews, LOCAL_VIEW } from './call-views';
+import { otherCamera } from './cameras';
 import { PeerClient } from './peer-client';
 import type { RtcClient } from './rtc-client';
-import { TRACK_KINDS, type TrackKind } from '@/records/signalling';
+import type { TrackKind } from '@/records/signalling';
 
 /** A device that takes longer is probably waiting for a permission that the user has overlooked. */
 const LATE_DEVICE_MS = 8000;
+
+/** What the user has set with the call's controls. */
+export interface CallWishes {
+  isMicOff?: boolean;
+  isMuted?: boolean;
+  usesOtherCamera?: boolean;
+}
 
 /** One call from its preparation to its end: the own devices, the service that carries them, and what is shown. */
 export class BrowserCall {
@@ -17,12 +25,19 @@ export class BrowserCall {
     remoteTrack: (userId, kind, track) => this.views.play(userId, kind, track),
     expelled: () => this.leave(),
   });
-  private readonly tracks: MediaStreamTrack[] = [];
+  private readonly tracks = new Map<TrackKind, MediaStreamTrack>();
   private state: 'ready' | 'joined' | 'left' = 'ready';
   private hasComplained = false;
+  private hasOtherCamera = false;
+  /** The camera's openings, one after the other. Missing until the call has joined. */
+  private cameraSteps?: Promise<boolean>;
 
-  constructor(containerId: string) {
+  constructor(
+    containerId: string,
+    private readonly wishes: CallWishes,
+  ) {
     this.views = new CallViews(containerId);
+    this.followSoundWishes();
   }
 
   async join(channel: string, token?: string): Promise<void> {
@@ -30,7 +45,25 @@ export class BrowserCall {
     this.state = 'joined';
     if (!(await this.client.join(channel, token))) return;
     // Each on its own, so that a missing camera doesn't take the voice with it.
-    await Promise.all(TRACK_KINDS.map((kind) => this.publishDevice(kind)));
+    await Promise.all([this.publishDevice('audio'), (this.cameraSteps = this.publishCamera())]);
+  }
+
+  followSoundWishes(): void {
+    const microphone = this.tracks.get('audio');
+    if (microphone) microphone.enabled = !this.wishes.isMicOff;
+    this.views.setMuted(!!this.wishes.isMuted);
+  }
+
+  /** Answers false when the camera that is wished for can't be had. */
+  async followCameraWish(): Promise<boolean> {
+    this.cameraSteps = this.cameraSteps?.then(async () => {
+      if (this.state === 'left' || !this.tracks.has('video')) return false;
+      if (this.hasOtherCamera === !!this.wishes.usesOtherCamera) return true;
+      // A phone opens only one camera at a time.
+      this.tracks.get('video')?.stop();
+      return this.publishCamera();
+    });
+    return this.cameraSteps ?? true;
   }
 
   leave(): void {
@@ -40,25 +73,44 @@ export class BrowserCall {
     this.views.play(LOCAL_VIEW, 'video', null);
   }
 
-  private async publishDevice(kind: TrackKind): Promise<void> {
-    const track = await this.openDevice(kind);
-    if (!track) return this.complain();
-    if (this.state === 'left') return track.stop();
-    this.tracks.push(track);
+  /** Falls back on the first camera, and answers whether the wish was met. */
+  private async publishCamera(): Promise<boolean> {
+    const wantsOther = !!this.wishes.usesOtherCamera;
+    const other = wantsOther ? await this.openDevice('video', await otherCamera()) : undefined;
+    this.hasOtherCamera = !!other;
+    if (wantsOther && !other) this.wishes.usesOtherCamera = false;
+    await this.publishDevice('video', other);
+    return this.hasOtherCamera === wantsOther;
+  }
+
+  private async publishDevice(kind: TrackKind, opened?: MediaStreamTrack): Promise<void> {
+    const track = opened ?? (await this.openDevice(kind, true));
+    if (this.state === 'left') return track?.stop();
+    if (!track) return this.loseDevice(kind);
+    this.tracks.set(kind, track);
+    this.followSoundWishes();
     this.client.publish(track);
     if (kind === 'video') this.views.play(LOCAL_VIEW, kind, track);
     // Unplugged, or the permission was taken back.
-    track.onended = () => {
-      this.client.unpublish(kind);
-      this.views.play(LOCAL_VIEW, kind, null);
-      this.complain();
-    };
+    track.onended = () => this.loseDevice(kind);
   }
 
-  private async openDevice(kind: TrackKind): Promise<MediaStreamTrack | undefined> {
+  private loseDevice(kind: TrackKind): void {
+    if (this.tracks.delete(kind)) {
+      this.client.unpublish(kind);
+      this.views.play(LOCAL_VIEW, kind, null);
+    }
+    this.complain();
+  }
+
+  private async openDevice(
+    kind: TrackKind,
+    which: true | MediaTrackConstraints,
+  ): Promise<MediaStreamTrack | undefined> {
+    if (this.state === 'left') return undefined;
     const late = setTimeout(() => this.complain(), LATE_DEVICE_MS);
     try {
-      return (await navigator.mediaDevices.getUserMedia({ [kind]: true })).getTracks()[0];
+      return (await navigator.mediaDevices.getUserMedia({ [kind]: which })).getTracks()[0];
     } catch (error) {
       return void console.warn(kind, error);
     } finally {

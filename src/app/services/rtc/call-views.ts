@@ -8,6 +8,7 @@ export class CallViews {
   private readonly tiles = new Map<string, HTMLElement>();
   private readonly sounds = new Map<string, HTMLAudioElement>();
   private smallId = LOCAL_VIEW;
+  private isMuted = false;
 
   constructor(private readonly containerId: string) {}
 
@@ -17,10 +18,15 @@ export class CallViews {
     else this.playPicture(id, track);
   }
 
+  setMuted(isMuted: boolean): void {
+    this.isMuted = isMuted;
+    this.sounds.forEach((sound) => (sound.muted = isMuted));
+  }
+
   private playSound(id: string, track: MediaStreamTrack | null): void {
     this.sounds.get(id)?.pause();
     this.sounds.delete(id);
-    if (track) this.sounds.set(id, start(new Audio(), track));
+    if (track) this.sounds.set(id, start(Object.assign(new Audio(), { muted: this.isMuted }), track));
   }
 
   private playPicture(id: string, track: MediaStreamTrack | null): void {
@@ -36,6 +42,7 @@ export class CallViews {
     tile.setAttribute('aria-label', id === LOCAL_VIEW ? '我的画面' : '对方画面');
     tile.onclick = () => this.swap(id);
     const video = Object.assign(document.createElement('video'), { muted: true, playsInline: true });
+    video.classList.toggle('rear', track.getSettings().facingMode === 'environment');
     tile.append(video);
     // A covered page may hold the same id, and it stands earlier in the document.
     [...document.querySelectorAll(`#${CSS.escape(this.containerId)}`)].at(-1)?.append(tile);

@@ -1,0 +1,95 @@
+import { DestroyRef, Directive, Injector, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
+import { runInInjectionContext } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { environment } from '@env/environment';
+import { BoardComponent } from '@/components/board/board.component';
+import { StateService } from '@/services/core/state.service';
+import { MediaService } from '@/services/media/media.service';
+import { CallScreens } from '@/services/push/call-screens';
+import { Room, type RoomConduct } from './room';
+import { RoomCall } from './room-call';
+import type { RoomQuery } from './room-query';
+
+/**
+ * What the pages of all live rooms do: an entry each time the page is shown or its query changes, with board and call.
+ * A page provides `provideBoard(ROOM_BOARD)`, shows one `<app-board>`, and says in `begin` what is its own.
+ */
+@Directive({
+  // A call in a browser puts its pictures into the element with this id.
+  host: { id: 'ionContent', class: 'board-page whole-window', '[class.over-video]': 'isOverVideo' },
+})
+export abstract class RoomPage {
+  private readonly injector = inject(Injector);
+  private readonly media = inject(MediaService);
+  private readonly outlet = inject(IonRouterOutlet).nativeEl;
+  private readonly screens = inject(CallScreens);
+  private readonly state = inject(StateService);
+
+  readonly data = input.required<RoomQuery>();
+
+  private readonly board = viewChild.required(BoardComponent);
+  private isShown = false;
+  protected readonly isOverVideo = Capacitor.isNativePlatform();
+  /** The latest entry and its call. Missing until the page is first shown. */
+  protected readonly room = signal<Room | undefined>(undefined);
+  protected readonly call = signal<RoomCall | undefined>(undefined);
+
+  constructor() {
+    effect(() => {
+      const query = this.data();
+      untracked(() => this.isShown && query !== this.room()?.query && this.enter());
+    });
+    inject(DestroyRef).onDestroy(() => this.room()?.exitProc());
+  }
+
+  ionViewWillEnter(): void {
+    this.isShown = true;
+    this.enter();
+  }
+
+  ionViewWillLeave(): void {
+    this.isShown = false;
+    this.room()?.exitProc();
+  }
+
+  /** Starts what this kind of room adds to an entry. It may `inject`; its clean-up goes to `room.onLeave`. */
+  protected abstract begin(room: Room, call: RoomCall): RoomConduct;
+
+  private enter(): void {
+    this.room()?.exitProc();
+    this.media.playMedia(environment.ringtoneUrl);
+    runInInjectionContext(this.injector, () => {
+      const room = new Room(this.data());
+      const call = new RoomCall(room);
+      this.room.set(room);
+      this.call.set(call);
+      this.holdUser(room);
+      this.startBoard(room);
+      room.conduct = this.begin(room, call);
+      call.start();
+    });
+  }
+
+  private holdUser(room: Room): void {
+    const { swipeHandler } = this.outlet;
+    this.state.setUserBusying(true);
+    // A stroke from the left edge would count as the swipe back, and its first pixels would end the meeting.
+    this.outlet.swipeHandler = undefined;
+    room.onLeave(() => {
+      this.screens.freeUser();
+      this.outlet.swipeHandler = swipeHandler;
+    });
+  }
+
+  private startBoard(room: Room): void {
+    const [board, { roomId }] = [this.board(), room.query];
+    if (!roomId) return;
+    board.start({ roomId, userType: room.initiator === '1' ? 'TEA' : 'STU' });
+    const messages = board.roomMessage.subscribe((message) => room.receiveMessage(message));
+    room.onLeave(() => {
+      messages.unsubscribe();
+      board.stop();
+    });
+  }
+}

@@ -1,0 +1,103 @@
+import { inject } from '@angular/core';
+import { Subscription, timer, type Observable } from 'rxjs';
+import type { RoomMessage } from '@/records/room-message';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks } from '@/services/core/page-link';
+import { Sketchpad } from '@/services/sketchpad/sketchpad';
+import { Utils } from '@/services/utils/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { backUrlOf, initiatorOf, type RoomQuery } from './room-query';
+
+/** The tap that opened the room may come twice, and must not hit its exit. */
+const EXIT_LOCK_MS = 3000;
+const RETURN_DELAY_MS = 500;
+
+/** What one kind of room adds to all rooms. */
+export interface RoomConduct {
+  /** Somebody wants to end the meeting. Sooner or later this calls `goBack`, to which its arguments belong. */
+  onExit(notify: boolean, text?: string): void;
+  /** A message that neither the document viewer nor the room itself knows. */
+  receiveMessage?(message: RoomMessage): void;
+}
+
+/**
+ * One entry into a live room, until it is left. Whatever waits or listens for it does so through `after`, `follow` and
+ * `onLeave`, so that nothing of it goes on afterwards.
+ */
+export class Room {
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly sketchpad = inject(Sketchpad);
+  private readonly utils = inject(Utils);
+  private readonly running = new Subscription();
+  private readonly confirming = new OneAtATime();
+  private readonly joinTime = Date.now();
+  private returning?: ReturnType<typeof setTimeout>;
+
+  readonly userId = this.globalData.getUserProfile().userId ?? '';
+  readonly initiator: '0' | '1';
+  conduct: RoomConduct = { onExit: (notify, text) => this.goBack(notify, text) };
+
+  constructor(readonly query: RoomQuery) {
+    this.initiator = initiatorOf(query);
+  }
+
+  get hasLeft(): boolean {
+    return this.running.closed;
+  }
+
+  /** Adds a step to the clean-up. */
+  onLeave(step: () => void): void {
+    this.running.add(step);
+  }
+
+  follow<Value>(source: Observable<Value>, act: (value: Value) => void): void {
+    if (!this.hasLeft) this.running.add(source.subscribe(act));
+  }
+
+  after(ms: number, act: () => void): void {
+    this.follow(timer(ms), act);
+  }
+
+  /** To one member, or to all: then it also comes back here. */
+  send(message: RoomMessage, to?: string): void {
+    if (!this.hasLeft && this.query.roomId) this.sketchpad.sendMessage(to, message);
+  }
+
+  receiveMessage(message: RoomMessage): void {
+    if (this.hasLeft) return;
+    if (message.code !== 'exit') return this.conduct.receiveMessage?.(message);
+    if (message['msg']) this.utils.showToast(String(message['msg']));
+    this.onExit(false);
+  }
+
+  async exitConfirm(): Promise<void> {
+    if (this.hasLeft || Date.now() - this.joinTime < EXIT_LOCK_MS) return;
+    await this.confirming.run(async () => {
+      const withdrawal = new AbortController();
+      this.onLeave(() => withdrawal.abort());
+      if (await this.utils.confirm('确认退出', '您确认退出吗?', '确认', '取消', withdrawal.signal)) this.onExit(true);
+    });
+  }
+
+  onExit(notify: boolean, text?: string): void {
+    if (!this.hasLeft) this.conduct.onExit(notify, text);
+  }
+
+  /** Leaves the room, and soon its page. With `notify` the others follow, and read the text. */
+  goBack(notify: boolean, text?: string): void {
+    if (this.hasLeft) return;
+    const { type, key } = this.query;
+    if (notify) this.send({ code: 'exit', type, key, msg: text });
+    this.exitProc();
+    this.returning = setTimeout(() => void this.links.backUnderOverlays(backUrlOf(this.query)), RETURN_DELAY_MS);
+  }
+
+  /** The clean-up, which runs once. From outside it means that the page goes, or serves another entry, by itself. */
+  exitProc(): void {
+    clearTimeout(this.returning);
+    if (this.hasLeft) return;
+    this.globalData.isFlash = true;
+    this.running.unsubscribe();
+  }
+}

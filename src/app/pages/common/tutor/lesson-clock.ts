@@ -1,0 +1,55 @@
+/** Counts a lesson's seconds from 1, and apart from them its pauses. It reads the time: hidden tabs slow timers. */
+export class LessonClock {
+  private readonly spentMs = { running: 0, paused: 0, stopped: 0 };
+  private state: keyof LessonClock['spentMs'] = 'stopped';
+  private since = Date.now();
+  private timer?: ReturnType<typeof setTimeout>;
+
+  /** `onTick` gets every new count, or after a jump only the last. */
+  constructor(private readonly onTick: (seconds: number) => void) {}
+
+  get isStopped(): boolean {
+    return this.state === 'stopped';
+  }
+
+  get pauseSeconds(): number {
+    this.change(this.state);
+    return Math.round(this.spentMs.paused / 1000);
+  }
+
+  /** Starts anew, whatever was counted. */
+  start(): void {
+    this.stop();
+    this.spentMs.running = this.spentMs.paused = 0;
+    this.run();
+  }
+
+  run(): void {
+    this.change('running');
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.tick(), 1000 - (this.spentMs.running % 1000));
+  }
+
+  pause(): void {
+    clearTimeout(this.timer);
+    if (!this.isStopped) this.change('paused');
+  }
+
+  stop(): void {
+    clearTimeout(this.timer);
+    this.change('stopped');
+  }
+
+  private tick(): void {
+    this.run();
+    this.onTick(1 + Math.floor(this.spentMs.running / 1000));
+  }
+
+  private change(state: LessonClock['state']): void {
+    const now = Date.now();
+    // The device's time may have been set back.
+    this.spentMs[this.state] += Math.max(now - this.since, 0);
+    this.since = now;
+    this.state = state;
+  }
+}

@@ -1,0 +1,69 @@
+import { inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/records/api-response';
+import type { EvaluateDesc } from '@/records/question';
+import { QuestionsService } from '@/services/api/questions.service';
+import { Utils } from '@/services/utils/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import type { Room } from '../room/room';
+import type { LessonTiming } from './lesson-timing';
+import type { Meeting } from './meeting';
+
+const STARS = { atFirst: 5, unsolved: 2, leastIfSolved: 3 };
+const EVALUATED_STATES = ['3', '4'];
+
+/** How one entry ends. Over a question the answerer completes it and goes, while the asker stays until she has rated. */
+export class LessonExit {
+  private readonly questions = inject(QuestionsService);
+  private readonly utils = inject(Utils);
+
+  readonly posting = new OneAtATime();
+  /** Whether the rating panel is open. */
+  readonly showDialog = signal(false);
+  readonly solved = signal(true);
+  readonly stars = signal(STARS.atFirst);
+
+  constructor(
+    private readonly room: Room,
+    private readonly meeting: Meeting,
+    private readonly timing: LessonTiming,
+  ) {
+    room.onLeave(() => this.showDialog.set(false));
+  }
+
+  onExit(notify: boolean, text?: string): void {
+    const { room, meeting } = this;
+    if (meeting.callType !== 'answer') return room.goBack(notify, text);
+    this.timing.stopTiming();
+    if (!meeting.isAsker()) this.submitComplete();
+    else if (!EVALUATED_STATES.includes(meeting.questionInfo()!.state)) return this.showDialog.set(true);
+    room.goBack(notify, text);
+  }
+
+  /** Keeps the stars in line with the toggle. */
+  solvedChange(solved: boolean): void {
+    this.solved.set(solved);
+    this.stars.update((stars) => (solved ? Math.max(stars, STARS.leastIfSolved) : STARS.unsolved));
+  }
+
+  async postEvaluate(): Promise<void> {
+    const { room, meeting } = this;
+    if (room.hasLeft) return;
+    const evaluateDesc = JSON.stringify({ solved: this.solved() } satisfies EvaluateDesc);
+    const evaluation = { questionId: meeting.key, callId: meeting.key, stars: this.stars(), evaluateDesc };
+    await this.posting.run(async () => {
+      const answer = await firstValueFrom(this.questions.evaluate(evaluation));
+      if (!isOk(answer)) {
+        this.utils.showAlert('错误', answer.msg);
+        return room.goBack(false);
+      }
+      meeting.questionInfo.update((question) => question && { ...question, state: '3' });
+      room.onExit(true, '对方离开');
+    });
+  }
+
+  /** A failure is nothing the answerer could act on: the rating, or the server by itself, ends the question too. */
+  private submitComplete(): void {
+    this.questions.complete({ id: this.meeting.key }).subscribe((answer) => isOk(answer) || console.warn(answer.msg));
+  }
+}

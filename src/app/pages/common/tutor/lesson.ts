@@ -1,0 +1,51 @@
+import { inject } from '@angular/core';
+import type { RoomMessage } from '@/records/room-message';
+import { Sketchpad } from '@/services/sketchpad/sketchpad';
+import { DocumentViewer } from '@/shared/board/document-viewer';
+import type { Room, RoomConduct } from '../room/room';
+import type { RoomCall } from '../room/room-call';
+import { LessonExit } from './lesson-exit';
+import { LessonTiming } from './lesson-timing';
+import { Meeting } from './meeting';
+
+/** What the tutoring room adds to an entry: the question or call that it is about, a clock, and its own way out. */
+export class Lesson implements RoomConduct {
+  private readonly sketchpad = inject(Sketchpad);
+  private readonly viewer = inject(DocumentViewer);
+
+  readonly meeting: Meeting;
+  readonly timing: LessonTiming;
+  readonly exit: LessonExit;
+
+  constructor(
+    room: Room,
+    private readonly call: RoomCall,
+  ) {
+    this.meeting = new Meeting(room);
+    this.timing = new LessonTiming(room, this.meeting);
+    this.exit = new LessonExit(room, this.meeting, this.timing);
+    this.meeting.load(() => {
+      this.timing.autoTiming();
+      this.layOutPicture();
+    });
+  }
+
+  onExit(notify: boolean, text?: string): void {
+    this.exit.onExit(notify, text);
+  }
+
+  receiveMessage(message: RoomMessage): void {
+    if (message.code !== 'switchRemoteVideo') return this.timing.receiveMessage(message);
+    const { teaClientId, stuClientId } = message;
+    if (teaClientId) this.call.switchRemoteVideo(String(teaClientId), stuClientId ? String(stuClientId) : null);
+  }
+
+  /** A question's picture waits for a tap on the eye; a call's goes onto the board. */
+  private layOutPicture(): void {
+    const [question, call] = [this.meeting.questionInfo(), this.meeting.callInfo()];
+    // A slow record must not take away what the other side has shared meanwhile.
+    if (question?.imgUrl && !this.viewer.imageUrl())
+      this.viewer.showPicture(question.imgUrl, this.viewer.showLockCtrl());
+    if (call?.imgUrl) this.sketchpad.onEvent({ code: 'pic', src: call.imgUrl });
+  }
+}

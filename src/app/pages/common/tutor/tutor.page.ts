@@ -1,0 +1,83 @@
+import { Component, inject, signal, viewChild } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { desktopOutline, imageOutline } from 'ionicons/icons';
+import { BoardTextComponent } from '@/components/board/board-text.component';
+import { BoardTipsComponent } from '@/components/board/board-tips.component';
+import { BoardComponent } from '@/components/board/board.component';
+import { ToolMenuComponent } from '@/components/board/tool-menu.component';
+import { ViewerToolsComponent } from '@/components/board/viewer-tools.component';
+import { NativeService } from '@/services/native/native.service';
+import { Utils } from '@/services/utils/utils';
+import { ROOM_BOARD } from '@/shared/board/board-options';
+import { DocumentViewer } from '@/shared/board/document-viewer';
+import { BRUSH, CLEAN, ERASER, SETTING, SWITCH_CAMERA } from '@/shared/board/menu-entries';
+import { provideBoard } from '@/shared/board/provide-board';
+import { PicturePicker } from '@/shared/picture-picker';
+import type { Room } from '../room/room';
+import type { RoomCall } from '../room/room-call';
+import { RoomPage } from '../room/room.page';
+import { Lesson } from './lesson';
+import { RatingPanelComponent } from './rating-panel.component';
+import { StatusBarComponent } from './status-bar.component';
+
+/** The room in which a question is answered live, or a direct call is held. */
+@Component({
+  selector: 'app-tutor',
+  imports: [
+    BoardComponent,
+    BoardTextComponent,
+    BoardTipsComponent,
+    IonIcon,
+    RatingPanelComponent,
+    StatusBarComponent,
+    ToolMenuComponent,
+    ViewerToolsComponent,
+  ],
+  providers: [provideBoard(ROOM_BOARD)],
+  templateUrl: './tutor.page.html',
+  styleUrl: './tutor.page.scss',
+})
+export default class TutorPage extends RoomPage {
+  private readonly native = inject(NativeService);
+  private readonly picker = inject(PicturePicker);
+  private readonly viewer = inject(DocumentViewer);
+
+  private readonly text = viewChild.required(BoardTextComponent);
+  private readonly tips = viewChild.required(BoardTipsComponent);
+  protected readonly menuList = [BRUSH, ERASER, CLEAN, SWITCH_CAMERA, SETTING];
+  protected readonly icons = { desktopOutline, imageOutline };
+  protected readonly isAndroid = Utils.isAndroid();
+  protected readonly lesson = signal<Lesson | undefined>(undefined);
+
+  protected override begin(room: Room, call: RoomCall): Lesson {
+    const [lesson, tips, text] = [new Lesson(room, call), this.tips(), this.text()];
+    this.lesson.set(lesson);
+    this.fillScreen(room);
+    tips.start();
+    room.onLeave(() => {
+      tips.stop();
+      text.close();
+    });
+    return lesson;
+  }
+
+  protected menuClick(code: string): void {
+    this.text().close();
+    this.call()?.menuClick(code);
+  }
+
+  protected async uploadImg(chooser: HTMLInputElement): Promise<void> {
+    const room = this.room();
+    const picture = await this.picker.pick(chooser);
+    if (picture && !room?.hasLeft) this.viewer.sendSyncImage(picture.url);
+  }
+
+  private fillScreen(room: Room): void {
+    this.native.toggleFullscreen('YES');
+    this.native.setLandscape().subscribe();
+    room.onLeave(() => {
+      this.native.toggleFullscreen('NO');
+      if (!Utils.getCurrentOS().isTablet) this.native.setPortrait().subscribe();
+    });
+  }
+}
