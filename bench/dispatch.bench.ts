@@ -1,17 +1,16 @@
-import mqtt, { type MqttClient } from 'mqtt';
-import { ask, expectOnline, uploadQuestionPhoto } from '../e2e/support/dispatch';
+import type { MqttClient } from 'mqtt';
+import { ask, connectPushes, expectOnline, uploadQuestionPhoto } from '../e2e/support/dispatch';
 import { PEOPLE, expect, test } from '../e2e/support/fixtures';
 import type { LocalServer } from '../e2e/support/local-server';
 import { LABELS } from '../server/seeds/catalogue';
 import type { UserAnswerer } from '@/records/answerer';
 import type { Data } from '@/records/api-response';
-import { TOPIC_ROOT } from '@/records/push-messages';
 import { report, watchFor, watchTap } from './measure';
 
 const RUNS = 9;
 const TEACHERS = 200;
 const OPEN_QUESTIONS = 50;
-const ROOM = '#main-content > app-placeholder, app-tutor';
+const ROOM = 'app-tutor';
 const { pupil, teacher } = PEOPLE;
 
 test.use({ appDir: 'dist/app/browser', serverEnv: { REVIEW_SECONDS: '0' } });
@@ -45,7 +44,7 @@ test('dispatch', async ({ user, server }) => {
     runs.push({ pushed: pushed - asked, offer: offer - asked, picture: picture - asked, room: room - tapped });
 
     for (const page of [asker, answerer]) {
-      await page.getByRole('button', { name: '返回' }).click();
+      await page.goBack();
       await expect(page.locator(ROOM)).toHaveCount(0);
     }
   }
@@ -90,14 +89,11 @@ test('teachers become free', async ({ server }) => {
 
 /** A new teacher, certified and listening, without a browser. */
 async function connectTeacher(server: LocalServer, userId: string, proofUrl: string): Promise<MqttClient> {
-  const { token } = await server.login(userId);
   await server.ok(userId, 'POST /velko/userAnswerer', { labelCode: LABELS.maths.labelCode });
   const [{ id: ids }] = (await server.ok<Data<UserAnswerer[]>>(userId, 'GET /velko/userAnswerer/my')).data;
   await server.ok(userId, 'POST /velko/userAnswerer/updateCert', { ids, url: proofUrl });
   await server.ok(userId, 'POST /velko/userAnswerer/reqAudit', { ids, free: 'n' });
-  const client = await mqtt.connectAsync(`ws://127.0.0.1:${server.port + 2}`, { username: userId, password: token });
-  await client.subscribeAsync(TOPIC_ROOT + userId);
-  return client;
+  return connectPushes(server, userId);
 }
 
 async function nextPushToAll(clients: MqttClient[]): Promise<number> {

@@ -1,11 +1,8 @@
 import type { Page } from '@playwright/test';
-import type { Data } from '@/records/api-response';
-import type { QuestionInfo } from '@/records/question';
 import { LABELS } from '../server/seeds/catalogue';
 import { addPhoto, askButton, askSheet, openAskSheet, tapInSheet, walletOf } from './support/asking';
-import { expectOnline } from './support/dispatch';
+import { expectOnline, questionOf } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
-import type { LocalServer } from './support/local-server';
 import { control } from './support/media-workbench';
 import { payInSimulation } from './support/payment';
 
@@ -34,10 +31,6 @@ async function holdTime(page: Page): Promise<(seconds: number) => Promise<void>>
   let now = Date.now();
   await page.clock.setFixedTime(now);
   return (seconds) => page.clock.setFixedTime((now += seconds * 1000));
-}
-
-async function questionOf(server: LocalServer, id: string): Promise<QuestionInfo> {
-  return (await server.ok<Data<QuestionInfo>>(pupil.id, `GET /velko/questions/${id}`)).data;
 }
 
 test.describe('the sheet', () => {
@@ -130,7 +123,7 @@ test.describe('the sheet', () => {
 
     await expectRoute(page, new RegExp(`^/chat\\?questionId=${id}$`));
     await expect(askSheet(page)).toHaveCount(0);
-    expect(await questionOf(server, id)).toMatchObject({ kinds: '1', state: '0', content: '第二问不会' });
+    expect(await questionOf(server, pupil, id)).toMatchObject({ kinds: '1', state: '0', content: '第二问不会' });
     expect(await walletOf(server, pupil)).toMatchObject({ usable: before.usable - 2 });
   });
 });
@@ -161,7 +154,7 @@ test.describe('a search', () => {
       await pass(seconds);
       await page.clock.runFor(1000);
     }
-    expect(await questionOf(server, id)).toMatchObject({ kinds: '0', state: '1' });
+    expect(await questionOf(server, pupil, id)).toMatchObject({ kinds: '0', state: '1' });
     expect(endings).toEqual([]);
   });
 
@@ -190,7 +183,7 @@ test.describe('a search', () => {
     await pass(539);
     await expectRoute(page, new RegExp(`^/chat\\?questionId=${id}$`));
     await expect(page.getByText('待接单')).toBeVisible();
-    expect(await questionOf(server, id)).toMatchObject({ kinds: '1', state: '0' });
+    expect(await questionOf(server, pupil, id)).toMatchObject({ kinds: '1', state: '0' });
   });
 
   const CANCELLED_AT_THE_END = {
@@ -214,7 +207,7 @@ test.describe('a search', () => {
       await pass(540);
       await expectToast(page, '派单取消');
       await expect(askSheet(page)).toHaveCount(0);
-      expect(await questionOf(server, id)).toMatchObject({ state: '-2' });
+      expect(await questionOf(server, pupil, id)).toMatchObject({ state: '-2' });
     });
   }
 
@@ -239,7 +232,7 @@ test.describe('a search', () => {
     await page.reload();
     await prepareMaths(page);
     const third = await posted(page, askAgain);
-    const questions = await Promise.all([first, second, third].map((id) => questionOf(server, id)));
+    const questions = await Promise.all([first, second, third].map((id) => questionOf(server, pupil, id)));
     expect(questions.map(({ state }) => state)).toEqual(['-2', '-2', '0']);
     expect(await walletOf(server, pupil)).toMatchObject({ usable: 198, frozen: before.frozen + 2 });
   });

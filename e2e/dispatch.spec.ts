@@ -3,6 +3,7 @@ import type { Data } from '@/records/api-response';
 import type { QuestionInfo } from '@/records/question';
 import { ask, call, expectOnline, uploadQuestionPhoto } from './support/dispatch';
 import { PEOPLE, expect, expectAlert, expectRoute, expectToast, test, topModal } from './support/fixtures';
+import { exitRoom } from './support/lesson';
 import { enterShell } from './support/shell';
 
 const { pupil, secondPupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
@@ -18,13 +19,13 @@ const dismissToasts = (page: Page) =>
     .locator('ion-toast')
     .evaluateAll((toasts: HTMLIonToastElement[]) => Promise.all(toasts.map((toast) => toast.dismiss())));
 
-/** Counts the sounds that are playing, as `data-ringing` of the document. */
+/** Counts the sounds that play over and over, as `data-ringing` of the document. */
 async function watchRing(page: Page): Promise<void> {
   await page.evaluate(() => {
     const playing = new Set<HTMLMediaElement>();
     const show = () => (document.documentElement.dataset['ringing'] = String(playing.size));
     HTMLMediaElement.prototype.play = async function () {
-      playing.add(this);
+      if (this.loop) playing.add(this);
       show();
     };
     HTMLMediaElement.prototype.pause = function () {
@@ -151,7 +152,7 @@ test.describe('a question', () => {
     await expect(offer(free)).toHaveCount(0);
     await expect(offer(busy)).toHaveCount(0);
 
-    await button(busy, '返回').click();
+    await exitRoom(busy);
     await expect(offer(busy)).toContainText(secondPupil.name);
     await expect(offer(resting)).toHaveCount(0);
     await expect(offer(free)).toHaveCount(0);
@@ -211,7 +212,7 @@ test.describe('a call', () => {
 
 test.describe('pushes', () => {
   test('arrive after a reload on a page without a guard', async ({ user, server }) => {
-    const page = await user(teacher, { path: '/#/tutor?roomId=A1' });
+    const page = await user(teacher, { path: '/#/settings' });
     await expectOnline(server, teacher);
     await page.reload();
     await ask(server, pupil);

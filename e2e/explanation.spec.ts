@@ -1,11 +1,9 @@
 import type { Page } from '@playwright/test';
-import type { Data } from '@/records/api-response';
-import type { QuestionInfo } from '@/records/question';
 import { readTimeline, secondsOf } from '@/records/recording';
 import { TASKS } from '../server/seeds/task-table';
 import { walletOf } from './support/asking';
 import { LYING_PHONE, PHONE_SCREEN, TABLET_SCREEN, drawStroke, inkOf } from './support/board';
-import { ask, expectOnline } from './support/dispatch';
+import { ask, expectOnline, questionOf } from './support/dispatch';
 import {
   RECORDING_TABLET,
   boardPicture,
@@ -25,7 +23,6 @@ import {
   topModal,
   type VisitOptions,
 } from './support/fixtures';
-import type { LocalServer } from './support/local-server';
 import { press } from './support/login';
 import { devices, watchMedia } from './support/media';
 import { quarteredPicture } from './support/sample-files';
@@ -52,10 +49,6 @@ async function watched(opening: Promise<Page>, path = '/'): Promise<Page> {
   return page;
 }
 
-async function questionOf(server: LocalServer, id: string): Promise<QuestionInfo> {
-  return (await server.ok<Data<QuestionInfo>>(teacher.id, `GET /velko/questions/${id}`)).data;
-}
-
 async function drawIn(page: Page, color: string, x: number, y: number): Promise<void> {
   await press(page, '画笔');
   await press(page, color);
@@ -74,7 +67,7 @@ test('a teacher explains a task from the hall, and the pupil replays and rates i
   const { id } = TASKS.rewarded;
   const tablet = await watched(user(teacher, { ...RECORDING_TABLET, path: null, clock: true }));
   const phone = await watched(user(secondPupil, { ...LYING_PHONE, path: null }));
-  const { imgUrl } = await questionOf(server, id);
+  const { imgUrl } = await questionOf(server, teacher, id);
   const talkOn = () => tablet.clock.fastForward(120_000);
 
   await press(tablet, '任务大厅');
@@ -203,7 +196,7 @@ test('a recording outlasts a chat message, an ignored offer and a lost network',
 test('a retake starts afresh, and the browser’s back closes the microphone', async ({ user, server }) => {
   const page = await watched(user(teacher, { ...RECORDING_TABLET, path: null }));
   const openTask = () => page.evaluate((key) => workbench.links.go(workbench.PAGES.marking, { key }), TASKS.held.id);
-  const { imgUrl } = await questionOf(server, TASKS.held.id);
+  const { imgUrl } = await questionOf(server, teacher, TASKS.held.id);
   await expectRoute(page, '/pad/tea');
   await openTask();
   await startRecording(page);
@@ -243,7 +236,7 @@ test('the seeded explanation plays with its voice, and "退出" insists on a rat
   await expectBoardPicture(page, (await replyTo(server, TASKS.answered.id)).imgUrl);
   await expect(page.getByRole('timer')).toHaveText('20秒');
   await press(page, '播放');
-  await expectBoardPicture(page, (await questionOf(server, TASKS.answered.id)).imgUrl);
+  await expectBoardPicture(page, (await questionOf(server, teacher, TASKS.answered.id)).imgUrl);
   await press(page, '暂停');
   expect(await soundsPlaying(page)).toBe(0);
 

@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { expect, type Page } from '@playwright/test';
+import mqtt, { type MqttClient } from 'mqtt';
 import { LABELS } from '../../server/seeds/catalogue';
 import type { Data } from '@/records/api-response';
-import type { NewQuestion } from '@/records/question';
+import { TOPIC_ROOT } from '@/records/push-messages';
+import type { NewQuestion, QuestionInfo } from '@/records/question';
 import type { OnlineUser } from '@/records/user';
 import { BUCKETS } from '@env/buckets';
 import type { LocalServer } from './local-server';
@@ -19,6 +21,14 @@ export async function expectOnline(server: LocalServer, ...people: Person[]): Pr
   const online = async () =>
     (await server.ok<Data<OnlineUser[]>>(people[0].id, 'POST /velko/user/whoOnline', body)).data;
   await expect.poll(online).toHaveLength(people.length);
+}
+
+/** Makes a user online without a browser. */
+export async function connectPushes(server: LocalServer, userId: string): Promise<MqttClient> {
+  const { token } = await server.login(userId);
+  const client = await mqtt.connectAsync(`ws://127.0.0.1:${server.port + 2}`, { username: userId, password: token });
+  await client.subscribeAsync(TOPIC_ROOT + userId);
+  return client;
 }
 
 /** Uploads the photograph of a geometry problem, and answers its address. */
@@ -37,6 +47,10 @@ export async function uploadQuestionPhoto(server: LocalServer, asker: Person): P
 export async function ask(server: LocalServer, asker: Person, details: Partial<NewQuestion> = {}): Promise<string> {
   const question = { kinds: '0', title: '请求答疑', labelCode: LABELS.maths.labelCode, ...details };
   return (await server.ok<Data<string>>(asker.id, 'POST /velko/questions/ask', question)).data;
+}
+
+export async function questionOf(server: LocalServer, reader: Person, id: string): Promise<QuestionInfo> {
+  return (await server.ok<Data<QuestionInfo>>(reader.id, `GET /velko/questions/${id}`)).data;
 }
 
 /** Opens the call screen, as a page with a list of people does. */

@@ -5,6 +5,7 @@ import { PEOPLE } from '../../server/seeds/people';
 import { TASKS } from '../../server/seeds/task-table';
 import { ask, expectOnline, uploadQuestionPhoto } from './dispatch';
 import type { VisitOptions } from './fixtures';
+import { takenQuestion } from './lesson';
 import type { LocalServer } from './local-server';
 
 export type Row = keyof typeof PAGES | keyof typeof MODALS;
@@ -68,6 +69,7 @@ export const STOPS: Partial<Record<Row, Stop>> = {
 
   // Questions and rooms
   chat: { shows: '答疑完毕', data: { questionId: TASKS.answered.id } },
+  tutor: { shows: '审题中', data: (server) => takenQuestion(server, pupil, teacher) },
   taskPool: { user: teacher, shows: '计件结算', modal: 'middle-modal' },
   marking: {
     user: teacher,

@@ -1,6 +1,7 @@
 import { ElementRef, inject } from '@angular/core';
 import { getCurrentOS } from '@/services/core/device';
 import { NativeService } from '@/services/native/native.service';
+import { forbidSwipeBack } from './swipe-back';
 
 /** Gives the page that creates it the screen in landscape, and keeps a drag from its left edge from swiping it away. */
 export class Sideways {
@@ -13,11 +14,7 @@ export class Sideways {
   enter(): void {
     if (this.options.isFullscreen) this.native.toggleFullscreen('YES');
     this.native.setLandscape().subscribe();
-    const outlet = this.host.closest('ion-router-outlet');
-    const swipeHandler = outlet?.swipeHandler;
-    if (!swipeHandler) return;
-    outlet.swipeHandler = undefined;
-    this.allowSwipe = () => (outlet.swipeHandler = swipeHandler);
+    this.allowSwipe ??= forbidSwipeBack(this.host);
   }
 
   /** A tablet stays in landscape. */
@@ -25,5 +22,6 @@ export class Sideways {
     if (this.options.isFullscreen) this.native.toggleFullscreen('NO');
     if (!getCurrentOS().isTablet) this.native.setPortrait().subscribe();
     this.allowSwipe?.();
+    this.allowSwipe = undefined;
   }
 }

@@ -1,4 +1,5 @@
-import { Component, booleanAttribute, inject, input } from '@angular/core';
+import { Component, booleanAttribute, effect, inject, input } from '@angular/core';
+import { LiveRooms } from '@/services/push/live-rooms';
 import { DispatchFollower } from '@/shared/asking/dispatch-follower';
 import { PHASE_SECONDS } from '@/shared/asking/dispatch-phases';
 import { CountdownRingComponent } from '../countdown-ring/countdown-ring.component';
@@ -26,4 +27,9 @@ export class DispatchDialogComponent {
 
   /** A box in the middle instead, around which the screen stays usable. */
   readonly boxed = input(false, { transform: booleanAttribute });
+
+  constructor() {
+    const rooms = inject(LiveRooms);
+    effect(() => this.follower.phases.phase() === 'dialog' && rooms.prepare());
+  }
 }

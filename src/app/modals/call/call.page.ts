@@ -7,6 +7,7 @@ import { PERMISSION_REFUSED } from '@/services/core/permissions';
 import { NativeService } from '@/services/native/native.service';
 import { CallScreens, type CallScreen } from '@/services/push/call-screens';
 import { CallSignals } from '@/services/push/call-signals';
+import { LiveRooms } from '@/services/push/live-rooms';
 import { Utils } from '@/services/utils/utils';
 import { Countdown } from '@/shared/countdown';
 import { PageExit } from '@/shared/page-exit';
@@ -41,6 +42,7 @@ export interface Callee {
 })
 export default class CallPage {
   private readonly native = inject(NativeService);
+  private readonly rooms = inject(LiveRooms);
   private readonly screens = inject(CallScreens);
   private readonly signals = inject(CallSignals);
   private readonly exit = new PageExit<false>();
@@ -83,6 +85,7 @@ export default class CallPage {
     void screen.over.then(() => this.close());
     void this.signals.send(userId, { code: 'call', questionId, labelCode, kinds, os: Utils.getCurrentOsName() });
     this.countdown.start(CALL_SECONDS, () => this.hangup());
+    this.rooms.prepare();
   }
 
   private close(): void {

@@ -9,6 +9,7 @@ import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { isOk, type Data } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
 import { CallScreens, type CallScreen } from '@/services/push/call-screens';
+import { LiveRooms } from '@/services/push/live-rooms';
 import type { Incoming } from '@/services/push/offer-rules';
 import { isStale } from '@/services/push/packets';
 import type { QuestionInfo } from '@/records/question';
@@ -33,6 +34,7 @@ const OFFER_SECONDS = 60;
 export default class IncomingPage implements OnInit {
   private readonly answer = inject(IncomingAnswer);
   private readonly questions = inject(QuestionsService);
+  private readonly rooms = inject(LiveRooms);
   private readonly screens = inject(CallScreens);
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
@@ -62,7 +64,8 @@ export default class IncomingPage implements OnInit {
     if (data.type === 'call' && data.userName) this.person.set({ name: data.userName, avatar: data.userAvatar });
     else void this.loadPerson(data.type === 'call' ? data.userId : data.uid);
     const questionId = data.type === 'call' ? data.questionId : data.tid;
-    if (questionId) void this.loadQuestion(questionId);
+    // The photograph comes first.
+    void Promise.resolve(questionId && this.loadQuestion(questionId)).then(() => this.rooms.prepare());
   }
 
   ionViewDidEnter(): void {

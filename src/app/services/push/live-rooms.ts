@@ -37,6 +37,11 @@ export class LiveRooms {
     return this.enter(room);
   }
 
+  /** Fetches the room's code while somebody waits anyway. */
+  prepare(): void {
+    PAGES.tutor.page().catch(console.warn);
+  }
+
   /** For a hang-up that has crossed the acceptance: its sender will never come to the room. */
   noteHangUp(userId: string): void {
     if (userId === this.accepted?.callerId) this.accepted.hangUp.next();

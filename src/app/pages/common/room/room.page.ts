@@ -1,12 +1,12 @@
 import { DestroyRef, Directive, Injector, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
-import { runInInjectionContext } from '@angular/core';
+import { ElementRef, runInInjectionContext } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
-import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { environment } from '@env/environment';
 import { BoardComponent } from '@/components/board/board.component';
 import { StateService } from '@/services/core/state.service';
 import { MediaService } from '@/services/media/media.service';
 import { CallScreens } from '@/services/push/call-screens';
+import { forbidSwipeBack } from '@/shared/swipe-back';
 import { Room, type RoomConduct } from './room';
 import { RoomCall } from './room-call';
 import type { RoomQuery } from './room-query';
@@ -20,9 +20,9 @@ import type { RoomQuery } from './room-query';
   host: { id: 'ionContent', class: 'board-page whole-window', '[class.over-video]': 'isOverVideo' },
 })
 export abstract class RoomPage {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
   private readonly media = inject(MediaService);
-  private readonly outlet = inject(IonRouterOutlet).nativeEl;
   private readonly screens = inject(CallScreens);
   private readonly state = inject(StateService);
 
@@ -64,21 +64,12 @@ export abstract class RoomPage {
       const call = new RoomCall(room);
       this.room.set(room);
       this.call.set(call);
-      this.holdUser(room);
+      this.state.setUserBusying(true);
+      room.onLeave(() => this.screens.freeUser());
+      room.onLeave(forbidSwipeBack(this.host));
       this.startBoard(room);
       room.conduct = this.begin(room, call);
       call.start();
-    });
-  }
-
-  private holdUser(room: Room): void {
-    const { swipeHandler } = this.outlet;
-    this.state.setUserBusying(true);
-    // A stroke from the left edge would count as the swipe back, and its first pixels would end the meeting.
-    this.outlet.swipeHandler = undefined;
-    room.onLeave(() => {
-      this.screens.freeUser();
-      this.outlet.swipeHandler = swipeHandler;
     });
   }
 

@@ -6,13 +6,13 @@ import { BoardTipsComponent } from '@/components/board/board-tips.component';
 import { BoardComponent } from '@/components/board/board.component';
 import { ToolMenuComponent } from '@/components/board/tool-menu.component';
 import { ViewerToolsComponent } from '@/components/board/viewer-tools.component';
-import { NativeService } from '@/services/native/native.service';
 import { Utils } from '@/services/utils/utils';
 import { ROOM_BOARD } from '@/shared/board/board-options';
 import { DocumentViewer } from '@/shared/board/document-viewer';
 import { BRUSH, CLEAN, ERASER, SETTING, SWITCH_CAMERA } from '@/shared/board/menu-entries';
 import { provideBoard } from '@/shared/board/provide-board';
 import { PicturePicker } from '@/shared/picture-picker';
+import { Sideways } from '@/shared/sideways';
 import type { Room } from '../room/room';
 import type { RoomCall } from '../room/room-call';
 import { RoomPage } from '../room/room.page';
@@ -38,9 +38,9 @@ import { StatusBarComponent } from './status-bar.component';
   styleUrl: './tutor.page.scss',
 })
 export default class TutorPage extends RoomPage {
-  private readonly native = inject(NativeService);
   private readonly picker = inject(PicturePicker);
   private readonly viewer = inject(DocumentViewer);
+  private readonly sideways = new Sideways({ isFullscreen: true });
 
   private readonly text = viewChild.required(BoardTextComponent);
   private readonly tips = viewChild.required(BoardTipsComponent);
@@ -52,9 +52,10 @@ export default class TutorPage extends RoomPage {
   protected override begin(room: Room, call: RoomCall): Lesson {
     const [lesson, tips, text] = [new Lesson(room, call), this.tips(), this.text()];
     this.lesson.set(lesson);
-    this.fillScreen(room);
+    this.sideways.enter();
     tips.start();
     room.onLeave(() => {
+      this.sideways.leave();
       tips.stop();
       text.close();
     });
@@ -70,14 +71,5 @@ export default class TutorPage extends RoomPage {
     const room = this.room();
     const picture = await this.picker.pick(chooser);
     if (picture && !room?.hasLeft) this.viewer.sendSyncImage(picture.url);
-  }
-
-  private fillScreen(room: Room): void {
-    this.native.toggleFullscreen('YES');
-    this.native.setLandscape().subscribe();
-    room.onLeave(() => {
-      this.native.toggleFullscreen('NO');
-      if (!Utils.getCurrentOS().isTablet) this.native.setPortrait().subscribe();
-    });
   }
 }

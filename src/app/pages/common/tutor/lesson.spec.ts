@@ -1,0 +1,190 @@
+import { describe, expect, it, vi } from 'vitest';
+import { LINE_MS, pass, setUpRoom } from '../../../../testing/room-test-bed';
+import { Lesson } from './lesson';
+
+const REFUSED = { code: 500, msg: '不行' };
+
+/** The question and the call "7", in which she is on the asker's side. */
+function setUpLesson(type = 'answer', state = '1') {
+  const room = setUpRoom({
+    'questions/7': { code: 200, data: { id: '7', askerId: 'she', state } },
+    'callLog/7': { code: 200, data: { id: '7', toUserId: 'she', state } },
+  });
+  const enter = (userId: 'she' | 'he') => {
+    const initiator = userId === 'he' ? '1' : '0';
+    const member = room.enter(userId, { roomId: 'R7', type, key: '7', initiator, backUrl: '/' });
+    const lesson = member.create(() => new Lesson(member.room, member.call));
+    member.room.conduct = lesson;
+    const operations = () => member.posted.map(([operation]) => operation.replace('questions/', ''));
+    const bodies = (name: string) => member.posted.filter(([path]) => path.endsWith(name)).map(([, body]) => body);
+    return { ...member, timing: lesson.timing, exit: lesson.exit, operations, bodies };
+  };
+  return { answers: room.answers, enter };
+}
+
+/** Both are in the room, and half a second of the clock has passed. */
+async function startedLesson(type?: string) {
+  const lesson = setUpLesson(type);
+  const [she, he] = [lesson.enter('she'), lesson.enter('he')];
+  await pass(30_500);
+  return { ...lesson, she, he, shown: () => [she, he].map(({ timing }) => timing.secondShow()) };
+}
+
+describe('the clock', () => {
+  it('starts on both sides after his review of 30 s', async () => {
+    const { enter } = setUpLesson();
+    const [she, he] = [enter('she'), enter('he')];
+    const shownAfter = async (ms: number) => (await pass(ms), [she, he].map(({ timing }) => timing.secondShow()));
+    expect(await shownAfter(LINE_MS)).toEqual(['审题中', '']);
+    expect(await shownAfter(1000)).toEqual(['审题中', '审题(29)']);
+    he.timing.pauseTiming();
+    expect([await shownAfter(28_999), he.posted]).toEqual([['审题中', '审题(1)'], []]);
+    expect(await shownAfter(1)).toEqual(['审题中', '审题(0)']);
+    expect([he.posted, she.posted]).toEqual([[['questions/startTiming', { initiator: '1', id: '7' }]], []]);
+    expect(await shownAfter(1100)).toEqual(['2秒', '2秒']);
+    expect(await shownAfter(59_000)).toEqual(['1分1秒', '1分1秒']);
+  });
+
+  it('bills at the counts 3 and 63, once after a jump, and not while he is away', async () => {
+    const { she, he } = await startedLesson();
+    const updatesAfter = async (ms: number) => (await pass(ms), she.bodies('updateTiming').length);
+    for (const [ms, updates] of [
+      [1000, 0],
+      [1000, 1],
+      [59_000, 1],
+      [1000, 2],
+    ])
+      expect(await updatesAfter(ms)).toBe(updates);
+
+    vi.setSystemTime(Date.now() + 300_000);
+    expect([await updatesAfter(2000), she.timing.secondShow()]).toEqual([3, '6分5秒']);
+    he.room.exitProc();
+    expect([await updatesAfter(120_000), he.operations()]).toEqual([3, ['startTiming']]);
+  });
+
+  it('is paused by him alone, and a pause is neither counted nor billed', async () => {
+    const { she, he, shown } = await startedLesson();
+    she.timing.pauseTiming();
+    await pass(1000);
+    expect(shown()).toEqual(['2秒', '2秒']);
+    he.timing.pauseTiming();
+    await pass(100_000);
+    expect([shown(), she.posted]).toEqual([['暂停', '暂停'], []]);
+    he.timing.pauseTiming();
+    await pass(1000);
+    expect([shown(), she.bodies('updateTiming')]).toEqual([['3秒', '3秒'], [{ id: '7', pauseSeconds: 100 }]]);
+  });
+
+  it.each([false, true])('runs and bills for an asker who returns (during a pause: %s)', async (isPaused) => {
+    const { she: before, he, enter } = await startedLesson();
+    before.room.exitProc();
+    if (isPaused) he.timing.pauseTiming();
+    const she = enter('she');
+    await pass(3100);
+    if (isPaused) he.timing.pauseTiming();
+    await pass(2500);
+    expect([she.timing.secondShow(), she.operations()]).toEqual(['3秒', ['updateTiming']]);
+  });
+
+  it('is not tried again when the start is refused', async () => {
+    const { enter, answers } = setUpLesson();
+    answers['questions/startTiming'] = REFUSED;
+    const [she, he] = [enter('she'), enter('he')];
+    await pass(120_000);
+    expect([he.seen, he.operations()]).toEqual([['提示 不行'], ['startTiming']]);
+    expect([she.timing.secondShow(), he.timing.secondShow()]).toEqual(['审题中', '审题(0)']);
+  });
+
+  it.each([
+    ['余额不足', true],
+    ['网络不好', false],
+  ])('after an update refused with %s, opens the panel 2 s later: %s', async (msg, isEnded) => {
+    const { she, he, answers } = await startedLesson();
+    answers['questions/updateTiming'] = { code: 500, msg };
+    await pass(3400);
+    expect([she.seen, she.exit.showDialog()]).toEqual([[`提示 ${msg}`], false]);
+    await pass(300);
+    expect([she.exit.showDialog(), he.timing.timingFlag()]).toEqual([isEnded, isEnded ? '2' : '1']);
+  });
+});
+
+describe('the end of a lesson', () => {
+  it.each([
+    ['she', ['stopTiming', 'evaluate'], ['startTiming', 'complete'], ['toast 对方离开', 'go /']],
+    ['he', ['stopTiming', 'evaluate'], ['startTiming', 'stopTiming', 'complete'], ['go /']],
+  ] as const)('when %s leaves first, holds her until she has rated', async (first, hers, his, seenByHim) => {
+    const { she, he } = await startedLesson();
+    ({ she, he })[first].room.onExit(true);
+    await pass(60_000);
+    expect([she.exit.showDialog(), she.room.hasLeft, he.room.hasLeft]).toEqual([true, false, first === 'he']);
+
+    she.exit.solvedChange(false);
+    she.room.onExit(true);
+    she.room.receiveMessage({ code: 'exit' });
+    void she.exit.postEvaluate();
+    void she.exit.postEvaluate();
+    await pass(1000);
+    const evaluation = { questionId: '7', callId: '7', stars: 2, evaluateDesc: '{"solved":false}' };
+    expect([she.bodies('evaluate'), she.operations(), he.operations()]).toEqual([[evaluation], hers, his]);
+    expect([she.seen, he.seen, vi.getTimerCount()]).toEqual([['go /'], seenByHim, 0]);
+  });
+
+  it.each([10_000, 29_995])('%i ms into his review, keeps his clock from starting', async (ms) => {
+    const { enter } = setUpLesson();
+    const [she, he] = [enter('she'), enter('he')];
+    await pass(ms);
+    she.room.onExit(true);
+    await pass(60_000);
+    expect([she, he].map(({ timing }) => timing.timingFlag())).toEqual(['2', '2']);
+    expect([she.exit.showDialog(), he.seen]).toEqual([true, []]);
+  });
+
+  it('raises the stars to three when it is solved after all, and keeps more', async () => {
+    const { exit } = setUpLesson().enter('she');
+    const starsAfter = (solved: boolean) => (exit.solvedChange(solved), exit.stars());
+    expect([starsAfter(false), starsAfter(true), starsAfter(false)]).toEqual([2, 3, 2]);
+    exit.stars.set(4);
+    expect(starsAfter(true)).toBe(4);
+  });
+
+  it('asks for no second rating', async () => {
+    const she = setUpLesson('answer', '4').enter('she');
+    await pass(LINE_MS);
+    she.room.onExit(true);
+    await pass(1000);
+    expect([she.operations(), she.sent.map(({ code }) => code), she.seen]).toEqual([
+      ['stopTiming'],
+      ['exit'],
+      ['go /'],
+    ]);
+  });
+
+  it.each([
+    ['stopTiming', 'she', '提示 不行'],
+    ['evaluate', 'she', '错误 不行'],
+    ['stopTiming', 'he', '提示 不行'],
+  ] as const)('with a failed %s that %s sent, says why and leaves once', async (operation, who, alert) => {
+    const lesson = await startedLesson();
+    const { room, exit, seen } = lesson[who];
+    lesson.answers[`questions/${operation}`] = REFUSED;
+    room.onExit(true);
+    await pass(100);
+    if (exit.showDialog()) void exit.postEvaluate();
+    await pass(2000);
+    expect([seen, lesson.he.room.hasLeft]).toEqual([[alert, 'go /'], who === 'he']);
+  });
+});
+
+describe('other meetings', () => {
+  it.each([
+    ['call', '1分11秒', [['callLog/startTiming', { initiator: '1', id: '7' }]]],
+    ['other', '', []],
+  ])('of the type "%s" are neither billed, stopped nor rated', async (type, time, posted) => {
+    const { she, he, shown } = await startedLesson(type);
+    await pass(70_000);
+    expect(shown()).toEqual([time, time]);
+    she.room.onExit(true);
+    await pass(1000);
+    expect([she.posted, he.posted, she.seen, he.seen]).toEqual([[], posted, ['go /'], ['go /']]);
+  });
+});
