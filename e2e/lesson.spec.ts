@@ -247,6 +247,7 @@ test('upright all controls are in reach; another query is another entry, and "ba
     if (socket.url().includes('socket.io')) sockets.add(socket.on('close', () => sockets.delete(socket)));
   });
   await page.goto('/#/settings');
+  await page.getByText('用户协议').waitFor();
   await page.evaluate((query) => workbench.links.go(workbench.PAGES.tutor, query), first);
   await expect.poll(() => devices(page)).toEqual({ audio: ['live'], video: ['live'] });
   for (const control of await roomOf(page).locator('button, input').all()) await control.click({ trial: true });
@@ -275,6 +276,7 @@ test('in the shell, an occupied device ends the room, and its alert stays to be 
   });
   await page.addInitScript(() => localStorage.setItem('requestPermissionsTips', 'yes'));
   await page.goto('/#/settings');
+  await page.getByText('用户协议').waitFor();
   await page.evaluate((query) => workbench.links.go(workbench.PAGES.tutor, query), { ...query, initiator: '1' });
   await expectAlert(page, { message: '设备被占用' });
   await expectHome(page);
