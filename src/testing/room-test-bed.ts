@@ -1,4 +1,3 @@
-/* eslint-disable no-restricted-imports -- It serves the rooms' own tests. */
 import { Injector, runInInjectionContext } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { NEVER, Subject, of, type Observable } from 'rxjs';

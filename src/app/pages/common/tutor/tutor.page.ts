@@ -15,7 +15,7 @@ import { PicturePicker } from '@/shared/picture-picker';
 import { Sideways } from '@/shared/sideways';
 import type { Room } from '../room/room';
 import type { RoomCall } from '../room/room-call';
-import { RoomPage } from '../room/room.page';
+import { RoomPage } from '../room/room-page';
 import { Lesson } from './lesson';
 import { RatingPanelComponent } from './rating-panel.component';
 import { StatusBarComponent } from './status-bar.component';
