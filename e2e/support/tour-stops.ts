@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import type { MODALS, PAGES } from '@/app.pages';
 import type { ModalClass } from '@/services/core/page-link';
 import { PEOPLE } from '../../server/seeds/people';
+import { LISTED, SIGNINGS } from '../../server/seeds/signing-table';
 import { TASKS } from '../../server/seeds/task-table';
 import { ask, expectOnline, uploadQuestionPhoto } from './dispatch';
 import type { VisitOptions } from './fixtures';
@@ -90,6 +91,20 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   referrals: { user: teacher, shows: '沈星禾' },
   stuReferrals: { shows: '未找到符合条件的记录' },
   teaReferrals: { user: teacher, shows: '沈星禾' },
+
+  // People
+  teaSigningDetail: { user: teacher, shows: '我的推荐码', data: { userId: teacher.id }, modal: 'simulator-modal' },
+  stuSigningDetail: { shows: '我的推荐码', data: { userId: pupil.id } },
+  teaProfile: { shows: '+ 黑名单', data: { userId: teacher.id }, modal: 'middle-modal' },
+  stuProfile: {
+    user: SIGNINGS.waiting.teacher,
+    shows: '- 拒 约',
+    data: { userId: SIGNINGS.waiting.asker.id, answererId: SIGNINGS.waiting.id },
+    modal: 'middle-modal',
+  },
+  binding: { shows: '当前绑定', modal: 'middle-modal' },
+  blacklist: { shows: LISTED.black[0].name, modal: 'middle-modal' },
+  whitelist: { shows: LISTED.white[0].name, modal: 'middle-modal' },
 
   // Only modals
   camera: { shows: (screen) => screen.locator('video') },

@@ -16,7 +16,11 @@ const plannedRoom = (path: string, title: string): PageLink => ({
   inputs: { heading: title, isRoom: true },
 });
 
+// Screens with more than one row.
 const referralsPage = () => import('./pages/common/account/referrals/referrals.page');
+const answererProfilePage = () => import('./pages/common/rosters/answerers/answerers-detail.page');
+const askerProfilePage = () => import('./pages/common/rosters/askers/askers-detail.page');
+const rosterPage = () => import('./pages/common/rosters/lists/roster.page');
 
 /** Every screen with an address. The route table is made of these rows; on a tablet most also open as modals. */
 export const PAGES = {
@@ -80,14 +84,14 @@ export const PAGES = {
 
   // People
   teaSigning: planned('tea-signing', '答疑签约'),
-  teaSigningDetail: planned('tea-signing/detail', '答主资料'),
+  teaSigningDetail: link('tea-signing/detail', answererProfilePage),
   stuSigning: planned('stu-signing', '答疑签约'),
-  stuSigningDetail: planned('stu-signing/detail', '学生资料'),
-  teaProfile: planned('tea-profile', '答主资料'),
-  stuProfile: planned('stu-profile', '学生资料'),
-  binding: planned('binding', '关联绑定'),
-  blacklist: planned('blacklist', '黑名单'),
-  whitelist: planned('whitelist', '白名单'),
+  stuSigningDetail: link('stu-signing/detail', askerProfilePage),
+  teaProfile: link('tea-profile', answererProfilePage),
+  stuProfile: link('stu-profile', askerProfilePage),
+  binding: link('binding', () => import('./pages/common/account/binding/binding-partner.page')),
+  blacklist: { ...link('blacklist', rosterPage), inputs: { kind: 'black' } },
+  whitelist: { ...link('whitelist', rosterPage), inputs: { kind: 'white' } },
 
   // Goods and orders
   goodsEdit: planned('goods-edit', '发布'),

@@ -8,4 +8,6 @@ export interface UserAsker extends LabelPlace {
   /** "Y" on a charity label, where asking is free. */
   free: 'Y' | 'N';
   createTime?: string;
+  /** How many good ratings the asker has on it. */
+  goodjobs?: number;
 }

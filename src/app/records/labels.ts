@@ -1,3 +1,5 @@
+import { parseString } from '@/basics/values';
+
 /** A main scene (`parentId` 0) or one of its categories. */
 export interface SceneInfo {
   id: number;
@@ -47,6 +49,28 @@ export interface LabelPlace {
 /** What is sent to follow a label or to apply for it. */
 export interface NewIdentity extends LabelPlace {
   state: '0';
+}
+
+/** The identities of one category. */
+export interface SceneGroup<Identity extends LabelPlace> extends Pick<LabelPlace, 'sceneCode' | 'sceneName'> {
+  labelList: Identity[];
+}
+
+/** One group for each category, in the order in which they first occur. A code may come as a number or not at all. */
+export function groupByScene<Identity extends LabelPlace>(identities: readonly Identity[]): SceneGroup<Identity>[] {
+  const groups = new Map<string, SceneGroup<Identity>>();
+  for (const identity of identities) {
+    const sceneCode = parseString(identity.sceneCode);
+    const group = groups.get(sceneCode) ?? { sceneCode, sceneName: identity.sceneName, labelList: [] };
+    group.labelList.push(identity);
+    groups.set(sceneCode, group);
+  }
+  return [...groups.values()];
+}
+
+/** Askers' identities carry the charity mark as "Y", answerers' as "y". */
+export function isCharity({ free }: { free?: string }): boolean {
+  return free === 'y' || free === 'Y';
 }
 
 /** The first identity of a label name, standing for that name in every scene. */

@@ -7,4 +7,4 @@ export interface RosterEntryInfo {
 }
 
 /** Names the other user of an entry. */
-export type Partner = Pick<RosterEntryInfo, 'partnerId'>;
+export type Partner = Pick<RosterEntryInfo, 'partnerId'> & { prefixItem?: null };

@@ -61,6 +61,15 @@ export type ProfileEdit = Pick<
   'id' | 'name' | 'avatar' | 'background' | 'bewrite' | 'gender' | 'birthday'
 >;
 
+export type NameAndDescription = Pick<UserProfileInfo, 'name' | 'bewrite'>;
+
+/** What to tell a user whose name or self-description can't be saved; nothing if both are fine. */
+export function nameFault({ name, bewrite }: NameAndDescription): string | undefined {
+  if (name.length < 2 || name.length > 10) return '请输入有效的姓名[2-10中文]';
+  if (bewrite.length < 2 || bewrite.length > 30) return '请输入有效的简介[2-30中文]';
+  return undefined;
+}
+
 export interface OnlineUser {
   id: string;
 }

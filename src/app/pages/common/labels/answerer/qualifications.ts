@@ -1,6 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures, type UserAnswerer } from '@/records/answerer';
+import { groupByScene, type SceneGroup } from '@/records/labels';
 import { AnswererService } from '@/services/api/answerer.service';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
@@ -12,10 +13,7 @@ import { PicturePicker } from '@/shared/picture-picker';
 import { HeldLabels } from '../held-labels';
 
 /** An answerer's identities of one category. */
-export interface MySceneGroup {
-  sceneCode: string;
-  sceneName: string;
-  labelList: UserAnswerer[];
+export interface MySceneGroup extends SceneGroup<UserAnswerer> {
   open: boolean;
   checkAll: boolean;
 }
@@ -43,15 +41,13 @@ export class Qualifications {
   readonly selectedIds = signal<ReadonlySet<string>>(new Set());
   readonly auditMind = signal('');
 
-  readonly mySubSceneList = computed((): MySceneGroup[] => {
-    const rows = this.held.rows();
-    return [...new Set(rows.map(({ sceneCode }) => sceneCode))].map((sceneCode, index) => {
-      const labelList = rows.filter((identity) => identity.sceneCode === sceneCode);
-      const open = this.opened()[sceneCode] ?? index === 0;
-      const checkAll = labelList.every(({ id }) => this.selectedIds().has(id));
-      return { sceneCode, sceneName: labelList[0].sceneName, labelList, open, checkAll };
-    });
-  });
+  readonly mySubSceneList = computed((): MySceneGroup[] =>
+    groupByScene(this.held.rows()).map((group, index) => ({
+      ...group,
+      open: this.opened()[group.sceneCode] ?? index === 0,
+      checkAll: group.labelList.every(({ id }) => this.selectedIds().has(id)),
+    })),
+  );
   readonly selected = computed(() => this.held.rows().filter(({ id }) => this.selectedIds().has(id)));
   /** The selected identities whose proof may still change. */
   readonly uncertified = computed(() => this.selected().filter(({ state }) => state !== '2'));

@@ -10,7 +10,7 @@ import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
-import type { ProfileEdit, UserProfileInfo } from '@/records/user';
+import { nameFault, type ProfileEdit, type UserProfileInfo } from '@/records/user';
 import { Utils } from '@/services/utils/utils';
 import { LoadStateComponent, type LoadState } from '@/shared/load-state.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -91,8 +91,8 @@ export default class MineEditPage {
     const profile = this.userProfile();
     if (!profile) return;
     const [name, bewrite] = [profile.name.trim(), profile.bewrite.trim()];
-    if (name.length < 2 || name.length > 10) return this.utils.showAlert('提示', '请输入有效的姓名[2-10中文]');
-    if (bewrite.length < 2 || bewrite.length > 30) return this.utils.showAlert('提示', '请输入有效的简介[2-30中文]');
+    const fault = nameFault({ name, bewrite });
+    if (fault) return this.utils.showAlert('提示', fault);
 
     await this.saving.run(async () => {
       const answer = await this.ownProfile.save({ ...profile, name, bewrite });

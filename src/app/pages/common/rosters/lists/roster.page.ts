@@ -1,0 +1,52 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { trashOutline } from 'ionicons/icons';
+import { PAGES } from '@/app.pages';
+import { AccountPageComponent } from '@/components/account-page/account-page.component';
+import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
+import type { RosterEntryInfo } from '@/records/rosters';
+import { RostersService } from '@/services/api/rosters.service';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks } from '@/services/core/page-link';
+import { Utils } from '@/services/utils/utils';
+import { Confirm } from '@/shared/confirm';
+import { ListEndComponent } from '@/shared/list-end.component';
+import { PagedList } from '@/shared/paged-list';
+import { CHANGE_OF_LIST, ROSTERS, type RosterKind } from '../roster-kinds';
+
+/** The user's black list or white list. People get on it from their profile. */
+@Component({
+  selector: 'app-roster',
+  imports: [AccountPageComponent, DefaultAvatarPipe, IonIcon, ListEndComponent],
+  templateUrl: './roster.page.html',
+  styleUrl: './roster.page.scss',
+})
+export default class RosterPage {
+  private readonly rosters = inject(RostersService);
+  private readonly viewer = inject(GlobalData).userProfile;
+  private readonly links = inject(PageLinks);
+  private readonly confirm = new Confirm();
+
+  readonly kind = input.required<RosterKind>();
+
+  protected readonly trashOutline = trashOutline;
+  protected readonly roster = computed(() => ROSTERS[this.kind()]);
+  protected readonly list = new PagedList((query) => this.rosters[this.roster().load](query));
+
+  ionViewWillEnter(): void {
+    this.list.reset({ keepRows: true });
+  }
+
+  /** An entry doesn't say what its partner is: askers are taken to list answerers, and the others askers. */
+  protected async showDetail({ partnerId }: RosterEntryInfo): Promise<void> {
+    const profile = this.viewer().userType === 'STU' ? PAGES.teaProfile : PAGES.stuProfile;
+    await this.links.open(profile, { userId: partnerId });
+    // When a modal closes, the page beneath is not entered again.
+    if (Utils.getCurrentOS().isTablet) this.list.reset({ keepRows: true });
+  }
+
+  protected async remove({ id }: RosterEntryInfo): Promise<void> {
+    const request = this.rosters[this.roster().delete]({ id });
+    if (await this.confirm.run(request, CHANGE_OF_LIST)) this.list.remove((entry) => entry.id === id);
+  }
+}

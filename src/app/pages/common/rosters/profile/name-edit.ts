@@ -1,0 +1,49 @@
+import { inject, signal, type WritableSignal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/records/api-response';
+import { nameFault, type NameAndDescription, type UserProfileInfo } from '@/records/user';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+
+/** The change of one's own name and description. They reach the profile only once the server has them. */
+export class NameEdit {
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private readonly saving = new OneAtATime();
+  private readonly typed = signal<NameAndDescription | null>(null);
+
+  /** What stands in the dialog; null while that is closed. */
+  readonly draft = this.typed.asReadonly();
+
+  constructor(private readonly profile: WritableSignal<UserProfileInfo | null>) {}
+
+  open(): void {
+    const profile = this.profile();
+    this.typed.set(profile && { name: profile.name, bewrite: profile.bewrite });
+  }
+
+  change(changes: Partial<NameAndDescription>): void {
+    this.typed.update((draft) => draft && { ...draft, ...changes });
+  }
+
+  close(): void {
+    this.typed.set(null);
+  }
+
+  async updateName(): Promise<void> {
+    const [draft, stored] = [this.draft(), this.profile()];
+    if (!draft || !stored) return;
+    const body = { name: draft.name.trim(), bewrite: draft.bewrite.trim() };
+    if (body.name === stored.name && body.bewrite === stored.bewrite) return this.close();
+    const fault = nameFault(body);
+    if (fault) return this.utils.showAlert('提示', fault);
+
+    await this.saving.run(async () => {
+      const answer = await firstValueFrom(this.users.updateName(body));
+      if (!isOk(answer)) return this.utils.showToast(answer.msg);
+      this.profile.set({ ...stored, ...body });
+      this.close();
+    });
+  }
+}
