@@ -136,6 +136,10 @@ test('a teacher explains a task from the hall, and the pupil replays and rates i
   for (const axis of ['x', 'y'] as const)
     expect(replayed[axis] / PHONE_SCREEN.sw).toBeCloseTo(moved[axis] / TABLET_SCREEN.sw, 2);
 
+  await lookAt(phone, 40);
+  await expect.poll(() => inked(phone, BLUE)).toBe(true);
+  expect((await inkOf(phone, RED)).y / PHONE_SCREEN.sw, 'before its move').toBeCloseTo(200 / TABLET_SCREEN.sw, 2);
+
   const unpaid = await walletOf(server, teacher);
   await press(phone, '退出');
   await expect(phone.locator('app-replay').getByText('发布评价')).toBeVisible();

@@ -2,13 +2,12 @@ import { Circle, IText, Line, Rect, Triangle, type FabricObject } from 'fabric';
 import type { ScreenMapping } from '@/records/screen-mapping';
 import { CMD, codeOf, colorIn, numbersIn, placeIn, restoreSomeChar } from '@/records/sketchpad';
 import type { Place, SketchpadCmd } from '@/records/sketchpad';
-import { readStroke } from '@/records/stroke';
 import { isWebAddress } from '@/services/utils/page';
 import type { BoardCanvas } from './board-canvas';
 import type { Drawing } from './drawing';
 import { ownScreen } from './own-screen';
 import { Picture } from './picture';
-import { Stroke } from './stroke';
+import { strokeFor } from './stroke-store';
 
 /** Does what a command says about objects. Peers and recordings are outside input: only checked fields count. */
 export function applyToDrawing(drawing: Drawing, command: SketchpadCmd, mapping?: ScreenMapping): void {
@@ -33,10 +32,8 @@ export function applyToDrawing(drawing: Drawing, command: SketchpadCmd, mapping?
 /** The object that a command describes, if it describes one that can be placed here. */
 function createdObject(command: SketchpadCmd, mapping?: ScreenMapping): FabricObject | undefined {
   switch (codeOf(command)) {
-    case CMD.path: {
-      const stroke = readStroke(command.svg);
-      return stroke && mapping && new Stroke({ ...stroke, ...mapping.place(stroke) });
-    }
+    case CMD.path:
+      return mapping && strokeFor(command.svg, mapping);
     case CMD.text: {
       const place = placeIn(command);
       const namesNoScreen = command.sw === undefined && command.sh === undefined;

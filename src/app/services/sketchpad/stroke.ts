@@ -2,7 +2,7 @@ import { Path, PencilBrush } from 'fabric';
 import { boundsOf, strokeThrough, type Segment, type StrokeData } from '@/records/stroke';
 import { HANDLES } from './handles';
 
-/** A free-hand path. It skips the library's general work on paths, because a seek rebuilds thousands at once. */
+/** A free-hand path. It skips the library's general work on paths, because a replay builds thousands at once. */
 export class Stroke extends Path {
   static override createControls() {
     return { controls: HANDLES };

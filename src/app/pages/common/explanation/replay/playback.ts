@@ -2,6 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import type { Maybe } from '@/basics/values';
 import type { QuestionReply } from '@/records/question';
 import { TICK_MS, lengthInTicks, readTimeline, secondsOf, type MarkingCmd } from '@/records/recording';
+import { CMD } from '@/records/sketchpad';
 import { MediaService } from '@/services/media/media.service';
 import { isWebAddress } from '@/services/utils/page';
 import { TickClock } from '../tick-clock';
@@ -45,6 +46,13 @@ export class Playback {
     this.voiceUrl = reply?.voiceUrl;
     fetchPicturesAhead(this.markingCmd);
     this.length.set(lengthInTicks(seconds, this.markingCmd));
+  }
+
+  /** Has every stroke built once, unseen, so that no seek waits for that. */
+  prepare(): void {
+    this.stage.rewind();
+    for (const command of this.markingCmd) if (command.code === CMD.path) this.stage.apply(command);
+    this.stage.rewind();
   }
 
   /** Shows exactly what playing up to this tick shows, and plays on from there. */

@@ -52,6 +52,7 @@ export default class ReplayPage extends ExplanationPage {
     if (visit !== this.visit) return;
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
     this.playback.load(answer.data, duration);
+    this.playback.prepare();
     this.startTimer = setTimeout(() => this.playback.playFrom(0), START_DELAY_MS);
   }
 
