@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { questions } from '../data/questions/questions';
 import { rosterEntries } from '../data/rosters';
 import { endSession, startSession } from '../data/sessions';
+import { users } from '../data/users';
 import { PEOPLE } from '../seeds/people';
 import { useSeededServer } from '../testing';
 import { mayEnter } from './access';
@@ -86,17 +87,25 @@ describe('a room', () => {
   it('names the true sender of commands and chat lines', async () => {
     const { asker, answerer } = await lesson();
     await asker.send('sync-message', { roomId, code: '900', userId: teacher });
-    await asker.send('chat', { fromUserId: teacher, data: { txt: '你好' } });
+    users.update(pupil, { name: '满满', avatar: 'https://files/own' });
+    const line = { relationId: roomId, data: { txt: '你好' } };
+    await asker.send('chat', { ...line, fromUserId: teacher, fromUserName: '客服', fromUserAvatar: 'https://evil/a' });
     expect(await answerer.news()).toEqual([
       ['sync-message', { roomId, code: '900', userId: pupil }],
-      ['chat', { fromUserId: pupil, data: { txt: '你好' } }],
+      ['chat', { ...line, fromUserId: pupil, fromUserName: '满满', fromUserAvatar: 'https://files/own' }],
     ]);
+  });
+
+  it('passes no chat line of another question, not even of one that both share', async () => {
+    const { asker, news } = await lesson();
+    for (const relationId of [questionOf(pupil, teacher), '', undefined]) await asker.send('chat', { relationId });
+    expect(await news()).toEqual([[], [], []]);
   });
 
   it('hears nothing of a stranger, and survives nonsense', async () => {
     const { outsider, news } = await lesson();
     for (const event of ['join-room', 'sync-message', 'chat', 'constructor']) {
-      for (const message of [{ roomId, relationId: questionId }, null, 7, { roomId: 'x'.repeat(9999) }]) {
+      for (const message of [{ roomId, relationId: roomId }, null, 7, { roomId: 'x'.repeat(9999) }]) {
         await outsider.send(event, message);
       }
     }
@@ -121,14 +130,14 @@ describe('a room', () => {
     const members = await lesson();
     await leave(members);
     await members.news();
-    await members.asker.send('chat', {});
+    await members.asker.send('chat', { relationId: roomId });
     expect(await members.answerer.news()).toEqual([]);
   });
 
   it('takes a line that comes before the join from who named the room in the handshake', async () => {
     const { answerer } = await lesson();
-    await (await visit(pupil, { roomId })).send('chat', {});
-    expect(await answerer.news()).toEqual([['chat', { fromUserId: pupil }]]);
+    await (await visit(pupil, { roomId })).send('chat', { relationId: roomId });
+    expect(await answerer.news()).toMatchObject([['chat', { fromUserId: pupil }]]);
   });
 
   it('delivers, in order, all that was sent just before a logout and a close', async () => {

@@ -1,4 +1,5 @@
 import { leaveSeat } from '../data/live-rooms';
+import { faceOf } from '../data/users';
 import { text } from '../frame/fields';
 import type { Fields } from '../frame/operation';
 import { mayEnter } from './access';
@@ -31,6 +32,14 @@ export function serveRoomSocket(socket: RoomSocket): void {
     deliver('sync-message', namesSender ? { ...command, userId } : command, roomId, text(command['touid']));
   }
 
+  /** A line that names another question would switch its readers' chats to that one. */
+  function chat(line: Fields): void {
+    const { roomId } = socket.data;
+    if (text(line['relationId']) !== roomId) return;
+    const { name, avatar } = faceOf(userId);
+    deliver('chat', { ...line, fromUserId: userId, fromUserName: name, fromUserAvatar: avatar }, roomId);
+  }
+
   handle(socket, {
     online: () => void socket.join(GROUP.user(userId)),
     logout: () => {
@@ -42,7 +51,7 @@ export function serveRoomSocket(socket: RoomSocket): void {
       if (join(roomId)) deliver('sync-message', { ...fieldsOf(sent), userId }, roomId);
     },
     'sync-message': (sent) => sync(fieldsOf(sent)),
-    chat: (sent) => deliver('chat', { ...fieldsOf(sent), fromUserId: userId }, socket.data.roomId),
+    chat: (sent) => chat(fieldsOf(sent)),
     transfer: (sent) => passTransfer(socket, fieldsOf(sent)),
   });
   // Its groups stay, for a line that comes back gets what it has missed in them.
