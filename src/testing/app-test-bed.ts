@@ -18,6 +18,8 @@ export function useUserAgent(userAgent: string): void {
 
 /** The app's real services over a fake network, on a device whose storage holds nothing but `stored` as its profile. */
 export function setUpApp({ stored, providers = [] }: { stored?: object | string; providers?: Provider[] } = {}) {
+  // Services fetch screens ahead, and one that is still loading when its test file ends fails the next file.
+  onTestFinished(() => vi.dynamicImportSettled());
   localStorage.clear();
   if (stored)
     localStorage.setItem(GlobalData.storageName, typeof stored === 'string' ? stored : JSON.stringify(stored));

@@ -9,6 +9,7 @@ afterEach(() => void vi.useRealTimers());
 /** Steps: the user's state changes, the oldest running request succeeds or fails, the newest succeeds, time passes. */
 it.each([
   ['busy ok free ok wait', '2 1'],
+  ['free busy busy ok free free ok', '2 1'],
   ['busy ok free fail wait fail wait ok wait', '2 1 1* 1*'],
   ['busy fail wait ok wait', '2 2'],
   ['busy fail free ok wait', '2 1*'],

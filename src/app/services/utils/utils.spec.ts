@@ -1,7 +1,5 @@
-import { TestBed } from '@angular/core/testing';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { USER_AGENTS, setUpApp, useUserAgent } from '../../../testing/app-test-bed';
-import { StateService } from '@/services/core/state.service';
+import { USER_AGENTS, useUserAgent } from '../../../testing/app-test-bed';
 import { Utils } from './utils';
 import { BLANK_ADDRESS, resourceAddress } from './page';
 
@@ -36,14 +34,5 @@ describe('addresses from others', () => {
     const open = vi.spyOn(window, 'open').mockReturnValue(null);
     Utils.openUrl('HTTPS://a.cn/x');
     expect(open).toHaveBeenCalledWith('HTTPS://a.cn/x', '_blank', 'noopener');
-  });
-});
-
-describe('StateService', () => {
-  it('reports changes of the busy flag only', () => {
-    const { network } = setUpApp();
-    const state = TestBed.inject(StateService);
-    for (const isBusy of [false, true, true, false]) state.setUserBusying(isBusy);
-    expect(network.match(() => true).map(({ request }) => request.body)).toEqual([{ state: '2' }, { state: '1' }]);
   });
 });
