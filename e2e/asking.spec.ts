@@ -186,6 +186,28 @@ test.describe('a search', () => {
     expect(await questionOf(server, pupil, id)).toMatchObject({ kinds: '1', state: '0' });
   });
 
+  test('asks before "back" leaves it, also in a sheet that was opened later', async ({ user, server }) => {
+    const [page, before] = await Promise.all([user(pupil), walletOf(server, pupil)]);
+    const pass = await holdTime(page);
+    const goBack = (answer: string) =>
+      page.goBack().then(() => answerAlert(page, { header: '提问正在派单', message: '是否中止派单?' }, answer));
+    await prepareMaths(page);
+    await posted(page);
+    await expect(page.getByRole('timer')).toHaveText('60');
+    await goBack('取消');
+    await pass(60);
+    await expect(button(page, '确认(10)')).toBeVisible();
+    await tapInSheet(page, '关闭');
+    await expect(askSheet(page)).toHaveCount(0);
+
+    await pass(10);
+    await openAskSheet(page);
+    await button(page, '9分0秒').click({ trial: true });
+    await goBack('确认');
+    await expect(askSheet(page)).toHaveCount(0);
+    expect(await walletOf(server, pupil)).toEqual(before);
+  });
+
   const CANCELLED_AT_THE_END = {
     'as chosen': {
       batch: '计件',

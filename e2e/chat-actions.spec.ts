@@ -43,6 +43,9 @@ test('a pupil adds a reward, cancels, and has all her money back', async ({ user
   await page.goto(chatPath(TASKS.open.id));
   await page.getByText('重赏之下必有勇夫').click();
   await expect(page.getByText('加赏可吸引更多Zefo哦')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByText('加赏可吸引更多Zefo哦')).toBeHidden();
+  await expect(page.getByText('重赏之下必有勇夫')).toBeVisible();
 });
 
 test('a pupil rates the answer while the teacher writes, and he is paid once', async ({ user, server }) => {

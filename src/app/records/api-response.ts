@@ -5,6 +5,9 @@ export type Refusal = { code: number; msg: string };
 export type Data<T> = { data: T };
 export type Page<Row> = { rows: Row[]; total: number };
 
+/** The code of a request that failed on its way, and so says nothing about what the server did. */
+export const NO_ANSWER = 0;
+
 /** The paging members that a list request carries beside its filters. */
 export interface PageQuery {
   /** Counted from 1. */

@@ -157,7 +157,8 @@ describe('Payment', () => {
     start(BY_CODE);
     await wait(3000);
     payment.pause();
-    await wait(9000);
+    // Without a tick, as on a covered page.
+    await vi.advanceTimersByTimeAsync(9000);
     expect([steps, sent['checkPay']]).toEqual([['unifiedQR', 'checkPay'], { orderId: 'CZ77', channel: 'alipay' }]);
     payment.resume();
     await wait(3000);

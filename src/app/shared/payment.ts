@@ -1,6 +1,6 @@
 import { DestroyRef, computed, effect, inject, signal } from '@angular/core';
 import { Subject, firstValueFrom, map, timer } from 'rxjs';
-import { isOk, type Data, type Refusal } from '@/records/api-response';
+import { NO_ANSWER, isOk, type Data, type Refusal } from '@/records/api-response';
 import type { FinanceOrder, FinanceOrderKind, PayChannel, TradeNumber } from '@/records/finance';
 import { FinanceService } from '@/services/api/finance.service';
 import { isIos } from '@/services/core/device';
@@ -12,7 +12,6 @@ import { OneAtATime } from './one-at-a-time';
 const CONFIRM_AFTER_MS = 2000;
 const MANUAL_CHECK_AFTER_MS = 2000;
 const POLL_MS = 3000;
-const TRANSPORT_FAILURE = 0;
 
 const PAUSED = { header: '支付确认', message: '微信通道暂停,确认使用支付宝吗？' };
 const CHANNEL_CHOICES = {
@@ -68,10 +67,11 @@ export class Payment {
   private readonly gate = new OneAtATime();
   private readonly checked = new Subject<void>();
   private latest?: Attempt;
+  /** No signal: the effects of a covered page don't run, so the poll has to look for itself. */
+  private isShown = true;
 
   private readonly progress = signal<{ codeUrl?: string; isPaid?: true }>({});
   private readonly isCheckDue = signal(false);
-  private readonly isShown = signal(true);
 
   /** From the tap until the payment app has answered. */
   readonly busy = this.gate.busy;
@@ -83,8 +83,8 @@ export class Payment {
 
   constructor(private readonly options: PaymentOptions) {
     effect((onCleanup) => {
-      if (!this.codeUrl() || !this.isShown()) return;
-      const poll = setInterval(() => void this.check(this.latest), POLL_MS);
+      if (!this.codeUrl()) return;
+      const poll = setInterval(() => this.isShown && void this.check(this.latest), POLL_MS);
       onCleanup(() => clearInterval(poll));
     });
   }
@@ -116,12 +116,12 @@ export class Payment {
   /** For `ionViewWillEnter` of a screen that shows codes. */
   resume(): void {
     this.isCheckDue.set(false);
-    this.isShown.set(true);
+    this.isShown = true;
   }
 
   /** For its `ionViewDidLeave`: nothing is polled for a code that nobody sees. */
   pause(): void {
-    this.isShown.set(false);
+    this.isShown = false;
   }
 
   private async offerBalance(attempt: Attempt): Promise<void> {
@@ -156,7 +156,7 @@ export class Payment {
     const answered = firstValueFrom<unknown>(payment).then((answer) => {
       this.isCheckDue.set(false);
       if (isRefusal(answer)) {
-        if (answer.code === TRANSPORT_FAILURE) return this.utils.showAlert('提示', answer.msg);
+        if (answer.code === NO_ANSWER) return this.utils.showAlert('提示', answer.msg);
         // The confirmation follows all the same: the reason may be that the order is paid already.
         this.utils.showToast(answer.msg);
       }

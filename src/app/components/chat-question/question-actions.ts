@@ -6,6 +6,7 @@ import { isOk } from '@/records/api-response';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
+import { LiveRooms } from '@/services/push/live-rooms';
 import { Utils } from '@/services/utils/utils';
 import { DispatchFollower } from '@/shared/asking/dispatch-follower';
 import type { ChatMessage } from '@/shared/chat/chat-message';
@@ -21,6 +22,7 @@ export class QuestionActions {
   private readonly links = inject(PageLinks);
   private readonly questions = inject(QuestionsService);
   private readonly rewarding = new OneAtATime();
+  private readonly rooms = inject(LiveRooms);
   private readonly utils = inject(Utils);
 
   /** The asker ends the question; the answerer gives it back. */
@@ -56,7 +58,7 @@ export class QuestionActions {
   }
 
   rejoinRoom({ id, role }: QuestionThread): void {
-    void this.utils.joinTutor({ roomId: `A${id}`, type: 'answer', key: id, initiator: role() === 'asker' ? '0' : '1' });
+    void this.rooms.enterQuestion({ tid: id }, role() === 'asker' ? '0' : '1');
   }
 
   /** About the question, or about one message. */

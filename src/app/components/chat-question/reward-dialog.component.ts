@@ -2,13 +2,14 @@ import { Component, output, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRange } from '@ionic/angular/ion-range';
 import { closeCircleOutline } from 'ionicons/icons';
+import { BackDirective } from '@/shared/back.directive';
 
 const USUAL_REWARD = 4;
 
 /** Lets the asker choose how many yuan to add to a question's reward. */
 @Component({
   selector: 'app-reward-dialog',
-  imports: [IonIcon, IonRange],
+  imports: [BackDirective, IonIcon, IonRange],
   templateUrl: './reward-dialog.component.html',
   styles: `
     .confirm-content .tips {

@@ -1,9 +1,8 @@
 import { Component, DestroyRef, computed, inject, input, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { CountdownRingComponent } from '@/components/countdown-ring/countdown-ring.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import type { CallKinds } from '@/records/call';
-import { PERMISSION_REFUSED } from '@/services/core/permissions';
+import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
 import { CallScreens, type CallScreen } from '@/services/push/call-screens';
 import { CallSignals } from '@/services/push/call-signals';
@@ -63,8 +62,7 @@ export default class CallPage {
   }
 
   async ionViewDidEnter(): Promise<void> {
-    const { code } = await firstValueFrom(this.native.requestPermissions({ type: 'checkMC' }));
-    if (code === PERMISSION_REFUSED) this.close();
+    if (!(await hasLessonPermissions(this.native))) this.close();
     if (!this.isClosed) this.call();
   }
 

@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import { CallService } from '@/services/api/call.service';
 import { GlobalData } from '@/services/core/global-data';
-import { PERMISSION_REFUSED } from '@/services/core/permissions';
+import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
 import type { CallSignal, SolveMessage } from '@/records/push-messages';
 import { CallScreens, type CallScreen } from '@/services/push/call-screens';
@@ -30,9 +30,9 @@ export class IncomingAnswer {
 
   async take(screen: CallScreen, message: Incoming): Promise<void> {
     this.screens.silence(screen);
-    const { code } = await firstValueFrom(this.native.requestPermissions({ type: 'checkMC' }));
+    const isPermitted = await hasLessonPermissions(this.native);
     if (!this.screens.isOpen(screen)) return;
-    if (code === PERMISSION_REFUSED) return this.refuse(screen, message);
+    if (!isPermitted) return this.refuse(screen, message);
     await (message.type === 'solve' ? this.grabAnswers(screen, message) : this.acceptCall(screen, message));
   }
 

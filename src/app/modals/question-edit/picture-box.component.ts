@@ -2,8 +2,8 @@ import { Component, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { cameraOutline, imagesOutline, trashOutline } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
-import { hasLessonPermissions } from '@/shared/asking/lesson-permissions';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 

@@ -17,6 +17,7 @@ import { Utils } from '@/services/utils/utils';
 import { Asking } from '@/shared/asking/asking';
 import { DispatchFollower, type Ending } from '@/shared/asking/dispatch-follower';
 import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
+import { BackDirective } from '@/shared/back.directive';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
@@ -39,6 +40,7 @@ const KINDS = [
     IonIcon,
     AnswererStripComponent,
     AskOptionsComponent,
+    BackDirective,
     DispatchAssignmentComponent,
     DispatchDialogComponent,
     DispatchHourglassComponent,
@@ -69,7 +71,8 @@ export default class QuestionEditComponent {
   private readonly pictureBox = viewChild.required(PictureBoxComponent);
   protected readonly description = signal('');
 
-  protected readonly isCovered = computed(() => this.follower.phases.phase() === 'dialog');
+  protected readonly phase = this.follower.phases.phase;
+  protected readonly isCovered = computed(() => this.phase() === 'dialog');
   protected readonly isBusy = computed(() => this.tapping.busy() || this.follower.busy());
   protected readonly chips = computed(() =>
     this.labels.labelList().map(({ labelCode, labelName, sceneName, isSameName }) => ({
@@ -99,7 +102,8 @@ export default class QuestionEditComponent {
   }
 
   protected async onExit(): Promise<void> {
-    if (this.follower.phases.phase() !== 'background' || (await this.follower.cancelConfirm())) await this.exit.leave();
+    const asksFirst = this.phase() === 'dialog' || this.phase() === 'background';
+    if (!asksFirst || (await this.follower.cancelConfirm())) await this.exit.leave();
   }
 
   protected openLabels(): Promise<void> {

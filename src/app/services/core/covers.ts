@@ -28,7 +28,9 @@ export class Covers {
   }
 
   add(cover: Cover): void {
-    this.covers.push(cover);
+    // A modal announces itself only after the dialogs that it opens with.
+    const within = this.covers.filter(({ element }) => cover.element.contains(element));
+    this.covers = [...this.covers.filter((other) => !within.includes(other)), cover, ...within];
     this.changes.next();
   }
 

@@ -13,7 +13,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { PageLinks } from './page-link';
-import type { ApiResponse, Refusal } from '@/records/api-response';
+import { NO_ANSWER, type ApiResponse, type Refusal } from '@/records/api-response';
 import { GlobalData } from './global-data';
 import { endLoginTurn, loginTurn } from './login-turn';
 
@@ -102,7 +102,7 @@ export class HttpService {
     const status = failure instanceof HttpErrorResponse ? failure.status : -1;
     const msg = failure instanceof TimeoutError ? TIMEOUT_TEXT : (STATUS_TEXTS[status] ?? OTHER_FAILURE_TEXT);
     console.warn(url, status, msg);
-    return { code: 0, msg };
+    return { code: NO_ANSWER, msg };
   }
 }
 

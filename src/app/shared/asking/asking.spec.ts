@@ -147,6 +147,31 @@ describe('asking', () => {
     expect(app.utils.showToast).toHaveBeenCalledExactlyOnceWith('请上传图片后提问');
   });
 
+  it.each([
+    [false, '1'],
+    [true, '-1'],
+  ])('addresses a task to one person, whatever kind is set (bound: %s)', async (isBound, kinds) => {
+    const app = await open({ needsNoPicture: true });
+    const answerer = { id: '9', name: '陈老师', avatar: 'face', isBound };
+    await app.subject.ask({ answerer });
+    expect(app.utils.showToast).toHaveBeenCalledExactlyOnceWith('请上传图片后提问');
+    void app.subject.ask({ answerer, imgUrl: 'pic' });
+    const [body] = await app.agree('/velko/questionsQueue/apply', '7');
+    expect(body).toMatchObject({ kinds, answererId: '9', answererName: '陈老师', answererAvatar: 'face' });
+    expect(app.go.mock.calls.map(([, query]) => query)).toEqual([{ questionId: '7' }]);
+  });
+
+  it.each([
+    [{}, '请选择标签提问'],
+    [{ noLabelToast: '请选择标签话题' }, '请选择标签话题'],
+  ])('needs a label: %j', async (options, toast) => {
+    const app = await open(options);
+    void app.labels.load();
+    await app.agree('/velko/userAsker/my', []);
+    await app.subject.ask({ imgUrl: 'pic' });
+    expect([app.utils.showToast.mock.calls, await app.take('/velko/questions')]).toEqual([[[toast]], []]);
+  });
+
   it('leaves the screen open after a refused task', async () => {
     const close = vi.fn();
     const app = await open({ close }, { currentLabelCode: '13', currentAskCfg_13: '{"kinds":"1"}' });

@@ -10,6 +10,7 @@ import { FinanceService } from '@/services/api/finance.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
+import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
 import { Utils } from '@/services/utils/utils';
 import { isCharity } from './ask-label';
@@ -17,7 +18,6 @@ import { AskLabels } from './ask-labels';
 import { AskPreferences } from './ask-preferences';
 import { DispatchFollower } from './dispatch-follower';
 import type { DispatchManner } from './dispatch-manner';
-import { hasLessonPermissions } from './lesson-permissions';
 import { liveBody, taskBody, type QuestionDraft } from './question-bodies';
 
 export interface AskingOptions {

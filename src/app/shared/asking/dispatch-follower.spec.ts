@@ -67,6 +67,19 @@ describe('a search that nobody takes', () => {
   });
 
   it.each([
+    [480, 130],
+    [700, 0],
+  ])('on a phone that has slept for %i s is published %i s later', async (slept, left) => {
+    const app = setUp();
+    await app.ask();
+    vi.setSystemTime(Date.now() + slept * 1000);
+    await pass(1);
+    expect(app.follower.phases.seconds()).toBe(Math.max(0, left - 1));
+    await pass(left);
+    expect(await app.reply(PUBLISH, OK)).toEqual({ id: '7' });
+  });
+
+  it.each([
     ['/tutor?roomId=C1', true],
     ['/marking', false],
   ])('is published without taking the user away from %s', async (url, staysBusy) => {

@@ -1,7 +1,7 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Subject, firstValueFrom, timer } from 'rxjs';
 import { PAGES } from '@/app.pages';
-import { isOk, type ApiResponse, type Data } from '@/records/api-response';
+import { NO_ANSWER, isOk, type ApiResponse, type Data } from '@/records/api-response';
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
 import { QUESTION_KINDS, type NewQuestion, type QuestionInfo } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
@@ -162,8 +162,7 @@ export class DispatchFollower {
     const id = this.questionId() ?? GlobalData.getStorageItem(SEARCH_KEY + this.userId());
     if (!id) return;
     const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
-    // Code 0 is the network's, and says nothing about the question.
-    const mayRun = isOk(answer) ? isSearching(answer.data) : answer.code === 0;
+    const mayRun = isOk(answer) ? isSearching(answer.data) : answer.code === NO_ANSWER;
     if (mayRun) this.search.update((search) => search ?? { id, manner });
     else this.forget();
   }

@@ -28,18 +28,18 @@ export class DispatchPhases {
 
   start(canBecomeTask: boolean): void {
     this.assignment.set(canBecomeTask ? 'publishLater' : 'cancelLater');
-    this.enter('dialog', () => {
-      if (canBecomeTask) return this.enter('assignment', () => this.appointPost());
+    this.enter('dialog', Date.now(), (end) => {
+      if (canBecomeTask) return this.enter('assignment', end, (end) => this.appointPost(end));
       this.actions.goOnUnseen();
-      this.enterBackground();
+      this.enterBackground(end);
     });
   }
 
   /** Confirms the choice. */
-  appointPost(): void {
+  appointPost(time = Date.now()): void {
     if (this.phase() !== 'assignment') return;
     if (this.assignment() === 'publishNow') this.actions.publish();
-    else this.enterBackground();
+    else this.enterBackground(time);
   }
 
   stop(): void {
@@ -47,12 +47,14 @@ export class DispatchPhases {
     this.current.set('idle');
   }
 
-  private enterBackground(): void {
-    this.enter('background', this.assignment() === 'publishLater' ? this.actions.publish : this.actions.cancel);
+  private enterBackground(start: number): void {
+    this.enter('background', start, this.assignment() === 'publishLater' ? this.actions.publish : this.actions.cancel);
   }
 
-  private enter(phase: keyof typeof PHASE_SECONDS, onEnd: () => void): void {
+  /** A phase starts when the one before was due to end: a phone that has slept must not outwait the server. */
+  private enter(phase: keyof typeof PHASE_SECONDS, start: number, onEnd: (end: number) => void): void {
+    const end = start + PHASE_SECONDS[phase] * 1000;
     this.current.set(phase);
-    this.countdown.start(PHASE_SECONDS[phase], onEnd);
+    this.countdown.start((end - Date.now()) / 1000, () => onEnd(end));
   }
 }

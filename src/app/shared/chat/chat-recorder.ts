@@ -2,9 +2,9 @@ import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { formatSeconds } from '@/basics/dates';
 import { GlobalData } from '@/services/core/global-data';
-import { PERMISSION_REFUSED } from '@/services/core/permissions';
 import { MediaService } from '@/services/media/media.service';
 import { OssService } from '@/services/media/oss.service';
+import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
 
 const TICK_MS = 500;
@@ -72,8 +72,7 @@ export class ChatRecorder {
   }
 
   private async mayRecord(): Promise<boolean> {
-    if (!this.asksPermission) return true;
-    return (await firstValueFrom(this.native.requestPermissions({ type: 'checkMC' }))).code !== PERMISSION_REFUSED;
+    return !this.asksPermission || hasLessonPermissions(this.native);
   }
 
   private count(): void {
