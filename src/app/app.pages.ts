@@ -83,9 +83,10 @@ export const PAGES = {
   teaReferrals: link('pad/tea/referrals', referralsPage),
 
   // People
-  teaSigning: planned('tea-signing', '答疑签约'),
+  stuAnswerers: link('pad/stu/answerers', () => import('./pages/pad/stu/answerers/answerers.page')),
+  teaSigning: link('tea-signing', () => import('./pages/common/account/signing/answerers/signing-answerers.page')),
   teaSigningDetail: link('tea-signing/detail', answererProfilePage),
-  stuSigning: planned('stu-signing', '答疑签约'),
+  stuSigning: link('stu-signing', () => import('./pages/common/account/signing/askers/signing-askers.page')),
   stuSigningDetail: link('stu-signing/detail', askerProfilePage),
   teaProfile: link('tea-profile', answererProfilePage),
   stuProfile: link('stu-profile', askerProfilePage),

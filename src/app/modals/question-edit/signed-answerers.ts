@@ -20,7 +20,7 @@ export class SignedAnswerers {
   readonly hasArrived = computed(() => !!this.answererList());
   readonly answererShowList = computed(() =>
     (this.answererList() ?? [])
-      .filter(({ labelCode }) => labelCode === this.labelCode())
+      .filter(({ labelCode, state }) => labelCode === this.labelCode() && state !== 'DL')
       .map((signing) => ({
         ...signing,
         online: this.marks.has(signing.answererUserId),
