@@ -1,7 +1,9 @@
 import type { Locator, Page } from '@playwright/test';
 import type { MODALS, PAGES } from '@/app.pages';
 import type { ModalClass } from '@/services/core/page-link';
+import { LABELS } from '../../server/seeds/catalogue';
 import { PEOPLE } from '../../server/seeds/people';
+import { PLANS } from '../../server/seeds/plan-table';
 import { LISTED, SIGNINGS } from '../../server/seeds/signing-table';
 import { TASKS } from '../../server/seeds/task-table';
 import { ask, expectOnline, uploadQuestionPhoto } from './dispatch';
@@ -27,6 +29,8 @@ export interface Stop {
 }
 
 const { teacher, pupil, blankPupil } = PEOPLE;
+
+const ENGLISH_PLAN = { memId: PLANS.english.id, ...LABELS.english };
 
 const samplePicture = (server: LocalServer) => uploadQuestionPhoto(server, pupil);
 
@@ -93,6 +97,14 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   teaReferrals: { user: teacher, shows: '沈星禾' },
 
   // People
+  stuAnswerers: { shows: '已签(2)', data: ENGLISH_PLAN },
+  teaSigning: { shows: '已签约', data: ENGLISH_PLAN, modal: 'middle-modal' },
+  stuSigning: {
+    user: PEOPLE.secondTeacher,
+    shows: '小满',
+    visit: { storage: { currentLabelName: '英语' } },
+    modal: 'middle-modal',
+  },
   teaSigningDetail: { user: teacher, shows: '我的推荐码', data: { userId: teacher.id }, modal: 'simulator-modal' },
   stuSigningDetail: { shows: '我的推荐码', data: { userId: pupil.id } },
   teaProfile: { shows: '+ 黑名单', data: { userId: teacher.id }, modal: 'middle-modal' },

@@ -1,7 +1,7 @@
 import type { BindingInfo } from '@/records/user';
 import { refuse } from '../frame/operation';
 import { Kind, type Stored } from '../frame/store';
-import { MINUTE } from '../frame/time';
+import { MINUTE, addMonths, timeOf } from '../frame/time';
 import { areSigned } from './signings';
 import { faceOf, users } from './users';
 
@@ -60,8 +60,7 @@ function bindingOf(userId: string, partnerId: string): Readonly<Binding> | undef
 }
 
 function isFixed({ createTime }: Binding): boolean {
-  const made = new Date(createTime);
-  return Date.now() < made.setMonth(made.getMonth() + FIXED_MONTHS);
+  return Date.now() < addMonths(timeOf(createTime), FIXED_MONTHS);
 }
 
 function openPeeks({ peekEnds = [] }: Binding): number[] {

@@ -5,7 +5,7 @@ import type { MemberInfo } from '@/records/membership';
 import { answererOf, answerers } from '../data/identities';
 import { coveringPurchase, purchases } from '../data/memberships';
 import { bar, chen, otherPupil, pass, pupil, su, useStillClock } from '../data/questions/testing';
-import { DAY, SECOND, timeText } from '../frame/time';
+import { DAY, SECOND, timeOf, timeText } from '../frame/time';
 import { LABELS } from '../seeds/catalogue';
 import { SIGNINGS } from '../seeds/signing-table';
 import { call, useSeededServer } from '../testing';
@@ -135,7 +135,7 @@ describe('what a signing stands on', () => {
     ['is not brought back by a purchase after a gap', 10 * SECOND, 'DL DL DL DL'],
   ])('%s', async (_, gap, after) => {
     const { id, ...former } = coveringPurchase(pupil, labelCode)!;
-    const end = new Date(former.cycleEnd).getTime();
+    const end = timeOf(former.cycleEnd);
     purchases.add({ ...former, cycleBegin: timeText(end + gap), cycleEnd: timeText(end + 30 * DAY) });
     pass(end - Date.now() + 2 * SECOND);
     pass(DAY);

@@ -30,10 +30,12 @@ export class AnswererSearch {
   /** `scope` is what the user can't choose: label, level and order. */
   constructor(private readonly scope: () => Partial<AnswererQuery>) {}
 
-  searchAnswererList({ keepRows = false } = {}): void {
+  /** The same search again keeps its rows on screen meanwhile. */
+  searchAnswererList(): void {
+    const former = JSON.stringify(this.filters);
     const chosen = { userId: this.account().trim(), cityCode: this.cityCode(), free: this.isCharityOnly() && '1' };
     this.filters = Object.fromEntries(Object.entries({ ...this.scope(), ...chosen }).filter(([, value]) => value));
-    this.list.reset({ keepRows });
+    this.list.reset({ keepRows: JSON.stringify(this.filters) === former });
   }
 
   toggleCharity(): void {

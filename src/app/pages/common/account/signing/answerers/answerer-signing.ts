@@ -138,7 +138,7 @@ export class AnswererSigning {
       if (request !== this.latest) return;
       if (!isOk(answer)) return this.fail(answer.msg);
       this.plan.set(answer.data);
-      this.search.searchAnswererList({ keepRows: true });
+      this.search.searchAnswererList();
     }
     await this.loadMyMember(request);
   }
