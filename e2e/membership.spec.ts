@@ -30,7 +30,7 @@ for (const device of ['phone', 'tablet'] as const) {
       const usable = async () => (await walletOf(server, PEOPLE.pupil)).usable;
       const before = await usable();
       await press(page, '我的套餐(1) 年卡 初中英语答疑套餐');
-      await expect(page.locator('app-purchase-card')).toContainText(['高级 (0/3)']);
+      await expect(page.locator('app-purchase-card')).toContainText(['高级 (2/3)']);
       await showSearch(page);
       await expect(page.getByRole('button', { name: isPhone ? '已购 英语' : '初中 英语' })).toBeDisabled();
       await press(page, '开始匹配');

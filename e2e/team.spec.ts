@@ -18,8 +18,7 @@ async function expectAllRows(page: Page, count: number): Promise<void> {
 
 for (const device of ['phone', 'tablet'] as const) {
   test(`a teacher looks through his team on a ${device}, and binds a pupil`, async ({ user }) => {
-    const page = await user(teacher, { device, path: device === 'phone' ? '/#/settings' : '/' });
-    if (device === 'tablet') await press(page, '设置');
+    const page = await user(teacher, { device, path: '/#/settings' });
     await page.getByRole('button', { name: '我的团队' }).click();
     const summary = page.locator('app-team .summary');
     await expect(summary).toHaveText(/近一周.*收入 \+99\.00.*成员 \+5/);
