@@ -122,6 +122,10 @@ test('a text is written and changed for both, and who joins late gets board and 
     boardBench.sketchpad.onEvent({ code: 'pic', src: `${location.origin}/assets/icon/share.png`, w: 90 }),
   );
   await press(teacher, '删除');
+  await teacher.mouse.dblclick(700, 520);
+  await teacher.getByPlaceholder('文字输入...').fill('算了');
+  await teacher.goBack();
+  await expect(teacher.getByPlaceholder('文字输入...')).toBeHidden();
   await teacher.mouse.dblclick(420, 520);
   await teacher.getByPlaceholder('文字输入...').fill('EF 是中位线');
   await press(teacher, '添加文字');
@@ -261,6 +265,7 @@ test('commands act in their order, bad ones change nothing, and a new visit brin
     { code: '204', id: 'text without screen', text: 'b', ...place, sw: 0, sh: 0 },
     { code: '209', group: place, subs: 'all', ...TABLET_SCREEN },
     { code: '315', id: 'local file', src: 'file:///etc/hosts', ...TABLET_SCREEN },
+    { code: '403', id: 'inside out', ...place, radius: -20 },
     { code: '999', id: 'unknown' },
     {},
   );
@@ -270,6 +275,25 @@ test('commands act in their order, bad ones change nothing, and a new visit brin
   await apply({ code: 'syncRevert', type: 'redo' });
   await drawStroke(page, hook(300, 300));
   await expectCount([page], 1);
+});
+
+test('at the largest zoom the canvas stays within what a device holds, and the pen on its spot', async ({ user }) => {
+  const page = await user(PEOPLE.teacher, { device: 'tablet', path: '/#/workbench/board' });
+  await page.getByText('未进入房间').waitFor();
+  await page.evaluate(() => {
+    boardBench.board.apply({ code: 'syncImage', url: `${location.origin}/assets/icon/share.png`, showLockCtrl: true });
+    boardBench.board.apply({ code: 'syncViewerZoom', zoom: 5 });
+  });
+  await documentShown(page);
+  const canvas = page.locator('app-board .lower-canvas');
+  await expect(canvas).toHaveCSS('width', `${5 * TABLET_SCREEN.sw}px`);
+  expect(await canvas.evaluate(({ width, height }: HTMLCanvasElement) => width * height)).toBeLessThanOrEqual(16e6);
+
+  await drawStroke(page, [
+    { x: 600, y: 500 },
+    { x: 800, y: 500 },
+  ]);
+  expect(await inkOf(page, RED)).toMatchObject({ x: expect.closeTo(700, -1), y: expect.closeTo(500, -1) });
 });
 
 test('a scroll and a hidden drawing wait for a picture that loads late', async ({ user }) => {

@@ -197,14 +197,25 @@ test('a recording outlasts a chat message, an ignored offer and a lost network',
   expect(readTimeline((await replyTo(server, TASKS.held.id)).content).map(({ code }) => code)).toEqual(['201', '201']);
 });
 
-test('a retake starts afresh, and the browser’s back closes the microphone', async ({ user, server }) => {
+test('a retake starts afresh, and neither the browser’s back nor a reload drops a take unasked', async ({
+  user,
+  server,
+}) => {
   const page = await watched(user(teacher, { ...RECORDING_TABLET, path: null }));
   const openTask = () => page.evaluate((key) => workbench.links.go(workbench.PAGES.marking, { key }), TASKS.held.id);
   const { imgUrl } = await questionOf(server, teacher, TASKS.held.id);
   await expectRoute(page, '/pad/tea');
   await openTask();
   await startRecording(page);
+  const reloadRefused = page.waitForEvent('dialog').then((warning) => warning.dismiss());
+  await page.evaluate(() => void setTimeout(() => location.reload()));
+  await reloadRefused;
   await page.goBack();
+  await answerAlert(page, UNSAVED, '取消');
+  expect((await devices(page)).audio).toEqual(['live']);
+  await page.goBack();
+  await answerAlert(page, UNSAVED, '确认');
+  await expectRoute(page, '/pad/tea');
   await expect.poll(async () => (await devices(page)).audio).toEqual(['ended']);
   await expect(page.locator('app-marking')).toHaveCount(0);
 

@@ -3,13 +3,14 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmarkOutline, closeOutline } from 'ionicons/icons';
 import type { Point } from '@/records/stroke';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';
+import { BackDirective } from '@/shared/back.directive';
 
 const FONT_SIZE = 20;
 
 /** The field in which a text for the board is typed. It goes inside `<app-board>`, and opens where the text will stand. */
 @Component({
   selector: 'app-board-text',
-  imports: [IonIcon],
+  imports: [BackDirective, IonIcon],
   template: `
     @if (point(); as point) {
       <form
@@ -17,6 +18,7 @@ const FONT_SIZE = 20;
         [style.--x.px]="point.x"
         [style.--y.px]="point.y"
         (submit)="txtAdd($event, point, field.value)"
+        (appBack)="close()"
       >
         <button type="button" class="tool on" aria-label="取消" (click)="close()">
           <ion-icon aria-hidden="true" [icon]="icons.closeOutline" />

@@ -13,6 +13,7 @@ declare module 'fabric' {
 
 /** Web views refuse larger canvases. */
 const MAX_CANVAS_PIXELS = 16_000_000;
+const MAX_CANVAS_SIDE = 16_384;
 /** How close two taps are that belong together. */
 const DOUBLE_TAP = { ms: 500, px: 24 };
 
@@ -56,8 +57,10 @@ export class BoardCanvas extends Canvas {
 
   setSize(width: number, height: number): void {
     if (width === this.width && height === this.height) return;
-    this.density = Math.max(1, Math.min(devicePixelRatio, Math.sqrt(MAX_CANVAS_PIXELS / (width * height))));
+    const most = Math.min(Math.sqrt(MAX_CANVAS_PIXELS / (width * height)), MAX_CANVAS_SIDE / Math.max(width, height));
+    this.density = Math.min(Math.max(devicePixelRatio, 1), most);
     this.setDimensions({ width, height });
+    if (this.density < 1) this.coarsen(this.density);
     // A new size wipes the canvas, and waiting for the next frame would show that.
     this.renderAll();
   }
@@ -117,5 +120,13 @@ export class BoardCanvas extends Canvas {
     this.deselect();
     this.cancelRequestedRender();
     this.dispose().catch(console.warn);
+  }
+
+  /** The library itself applies only densities above 1. */
+  private coarsen(density: number): void {
+    for (const context of [this.getContext(), this.getTopContext()]) {
+      Object.assign(context.canvas, { width: this.width * density, height: this.height * density });
+      context.scale(density, density);
+    }
   }
 }

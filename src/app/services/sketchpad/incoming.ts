@@ -120,8 +120,11 @@ function shapeOf(command: SketchpadCmd): FabricObject | undefined {
     }
     case CMD.rectangle:
       return new Rect({ ...edge, ...numbersIn(command, 'width', 'height'), fill });
-    case CMD.circle:
-      return new Circle({ ...edge, ...numbersIn(command, 'radius'), fill });
+    case CMD.circle: {
+      const { radius = 0 } = numbersIn(command, 'radius');
+      // A canvas throws at a negative radius, which would end every later painting of the board there.
+      return radius < 0 ? undefined : new Circle({ ...edge, radius, fill });
+    }
     case CMD.triangle:
       return new Triangle({ ...numbersIn(command, 'left', 'top', 'width', 'height', 'opacity'), fill });
     default:

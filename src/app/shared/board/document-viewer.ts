@@ -11,7 +11,7 @@ import { BoardTools } from './board-tools';
 
 const ZOOM_STEP = 0.1;
 const LEAST_ZOOM = 0.1;
-/** The canvas grows with the document, and one much larger than this is more than a device can hold. */
+/** The canvas grows with the document, and the larger it gets, the coarser it is painted. */
 const MOST_ZOOM = 5;
 const TOP = { left: 0, top: 0 };
 

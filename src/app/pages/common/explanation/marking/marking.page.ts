@@ -18,6 +18,7 @@ import { ToolMenuComponent } from '@/components/board/tool-menu.component';
 import { ViewerToolsComponent } from '@/components/board/viewer-tools.component';
 import { firstPicture, type QuestionInfo } from '@/records/question';
 import { formatTicks } from '@/records/recording';
+import { BackDirective } from '@/shared/back.directive';
 import { RECORDING_BOARD } from '@/shared/board/board-options';
 import { BoardTools } from '@/shared/board/board-tools';
 import { RECORDING_MENU } from '@/shared/board/menu-entries';
@@ -38,9 +39,17 @@ const START_BUTTONS = {
 /** The answerer explains a task with voice and pen over its photograph, and hands the recording in. */
 @Component({
   selector: 'app-marking',
-  imports: [BoardComponent, BoardTipsComponent, IonIcon, IonSpinner, ToolMenuComponent, ViewerToolsComponent],
+  imports: [
+    BackDirective,
+    BoardComponent,
+    BoardTipsComponent,
+    IonIcon,
+    IonSpinner,
+    ToolMenuComponent,
+    ViewerToolsComponent,
+  ],
   providers: [provideBoard(RECORDING_BOARD)],
-  host: { class: 'board-page whole-window' },
+  host: { class: 'board-page whole-window', '(window:beforeunload)': 'warnOfLoss($event)' },
   templateUrl: './marking.page.html',
   styleUrl: './marking.page.scss',
 })
@@ -85,7 +94,7 @@ export default class MarkingPage extends ExplanationPage {
     // A replay opens with the question's picture by itself; only after something else must it be recorded.
     if (!this.take.isBlank) this.showPic(this.questionPic());
     else if (this.questionPic()) this.viewer.showPicture(this.questionPic());
-    if (voiceUrl && this.take.timingFlag() === TIMING.ready) this.playVoice(voiceUrl);
+    if (voiceUrl && !this.take.hasBegun()) this.playVoice(voiceUrl);
   }
 
   protected playVoice(url: string): void {
@@ -139,8 +148,12 @@ export default class MarkingPage extends ExplanationPage {
   }
 
   protected async exitConfirm(): Promise<void> {
-    const isReady = this.take.timingFlag() === TIMING.ready;
-    if (isReady || (await this.confirm('警示', '讲解未保存，确认退出吗?'))) this.onExit();
+    if (!this.take.hasBegun() || (await this.confirm('警示', '讲解未保存，确认退出吗?'))) this.onExit();
+  }
+
+  /** Has the browser ask before a reload or a closed tab takes the recording with it. */
+  protected warnOfLoss(unload: Event): void {
+    if (this.take.hasBegun()) unload.preventDefault();
   }
 
   protected release(): void {

@@ -19,6 +19,7 @@ export class Take {
 
   readonly timingFlag = this.flag.asReadonly();
   readonly tick = this.clock.tick;
+  readonly hasBegun = computed(() => this.flag() !== TIMING.ready);
   /** Recording or paused. */
   readonly isUnderWay = computed(() => this.flag() === TIMING.recording || this.flag() === TIMING.paused);
 
