@@ -9,7 +9,10 @@ export async function standStill(page: Page): Promise<void> {
     const isPassing = (move: Animation) => move.playState === 'running' && move.effect?.getTiming().iterations === 1;
     const isAwaited = (image: HTMLImageElement) => !image.complete && image.loading !== 'lazy';
     const isEntering = document.querySelector('.ion-page-invisible');
-    return !isEntering && !document.getAnimations().some(isPassing) && ![...document.images].some(isAwaited);
+    // A modal slides within its own shadow tree, which the document knows nothing of.
+    const trees = [document, ...[...document.querySelectorAll('ion-modal')].flatMap((modal) => modal.shadowRoot ?? [])];
+    const isMoving = trees.some((tree) => tree.getAnimations().some(isPassing));
+    return !isEntering && !isMoving && ![...document.images].some(isAwaited);
   });
 }
 
