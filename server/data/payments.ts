@@ -49,8 +49,7 @@ export function payTrade(trade: Readonly<Trade>, way: PayWay): void {
   const rules = rulesOf(trade);
   const from = way === 'balance' ? usable(ofUser(trade.payerId)) : OUTSIDE;
   atomic(() => {
-    // Questions count their ids apart from orders, so the bare id would not name it in the ledger.
-    transfer({ ...rules.booking(trade), from, fen: trade.fen, subjectId: tradeNumber(trade) });
+    transfer({ ...rules.booking(trade), from, fen: trade.fen, subjectId: trade.id });
     const paid = trades.update(trade.id, { paidBy: way });
     rules.onPaid?.(paid);
   });
