@@ -2,7 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, TemplateRef, computed, contentChild, input, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { heart, locationOutline, pencilOutline } from 'ionicons/icons';
+import { createOutline, heart, locationOutline } from 'ionicons/icons';
 import { InvitationDialogComponent } from '@/components/invitation/invitation-dialog.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
@@ -39,7 +39,7 @@ export class ProfileViewComponent {
   readonly rating = input.required<number>();
   readonly ratingCaption = input.required<string>();
 
-  protected readonly icons = { heart, locationOutline, pencilOutline };
+  protected readonly icons = { createOutline, heart, locationOutline };
   protected readonly row = contentChild.required(TemplateRef);
   protected readonly isBarOpaque = signal(false);
   /** The level's name without its "级", which is the caption. */
