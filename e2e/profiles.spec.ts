@@ -106,7 +106,7 @@ test('a long list skips nobody after a removal, and pages again after a return',
   await entries(page).last().getByRole('button').first().click();
   await act(page, '- 粉 丝');
   await expect(actions(page)).toHaveText(['+ 粉 丝', '+ 黑名单']);
-  await button(page, '返回').click();
+  await page.locator('app-profile-view').getByRole('button', { name: '返回' }).click();
   await expectRoute(page, '/whitelist');
   await expectAll(23);
 });

@@ -34,5 +34,3 @@ export function withMemberships(
     };
   });
 }
-
-export const isCharity = ({ free }: Pick<UserAsker, 'free'>) => free === 'Y';

@@ -1,10 +1,10 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { isCharity } from '@/records/labels';
 import type { PriceQuery } from '@/records/price-quote';
 import { ChannelService } from '@/services/api/channel.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { DEFAULT_SETTINGS, readSettings, type AskCfg, type AskSettings } from './ask-cfg';
-import { isCharity } from './ask-label';
 import type { AskLabels } from './ask-labels';
 
 const CFG_KEY = 'currentAskCfg_';

@@ -1,6 +1,7 @@
 import { inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
+import { isCharity } from '@/records/labels';
 import { PAGES } from '@/app.pages';
 import { parseFloat } from '@/basics/values';
 import { isOk } from '@/records/api-response';
@@ -13,7 +14,6 @@ import { PageLinks } from '@/services/core/page-link';
 import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
 import { Utils } from '@/services/utils/utils';
-import { isCharity } from './ask-label';
 import { AskLabels } from './ask-labels';
 import { AskPreferences } from './ask-preferences';
 import { DispatchFollower } from './dispatch-follower';

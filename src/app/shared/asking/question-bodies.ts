@@ -1,7 +1,8 @@
+import { isCharity } from '@/records/labels';
 import { QUESTION_KINDS, type DispatchOptions, type NewQuestion } from '@/records/question';
 import type { Maybe } from '@/basics/values';
 import type { AskCfg } from './ask-cfg';
-import { isCharity, type AskLabel } from './ask-label';
+import type { AskLabel } from './ask-label';
 
 /** What the asker brings to a question beside its label and settings. */
 export interface QuestionDraft {

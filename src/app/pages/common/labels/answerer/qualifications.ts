@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures, type UserAnswerer } from '@/records/answerer';
-import { groupByScene, type SceneGroup } from '@/records/labels';
+import { groupByScene, isCharity, type SceneGroup } from '@/records/labels';
 import { AnswererService } from '@/services/api/answerer.service';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
@@ -58,7 +58,7 @@ export class Qualifications {
     return [...all].filter((url) => holders(url).every(holds(url)));
   });
   readonly canReq = computed(() => this.uncertified().some(({ certUrl }) => certUrl));
-  readonly isFree = computed(() => this.held.rows().some(({ free }) => free?.toLowerCase() === 'y'));
+  readonly isFree = computed(() => this.held.rows().some(isCharity));
 
   /** Loads the identities, which come back unselected. Answers whether they arrived. */
   reload(): Promise<boolean> {
