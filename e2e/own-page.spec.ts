@@ -20,7 +20,7 @@ async function choosePicture(page: Page, field: string, file: string, preview: s
 test('the publish button follows the switch between 问 and 答, which outlives a reload', async ({ user }) => {
   const page = await user(pupil, MINE);
   const expectPublishing = async (title: string) => {
-    await page.locator('ion-tab-bar').getByRole('button', { name: '发布' }).click();
+    await page.getByLabel('发布', { exact: true }).click();
     await expect(topModal(page).locator('.page-header').getByText(title)).toBeVisible();
     await topModal(page).getByRole('button', { name: '关闭' }).click();
     await expect(page.locator('ion-modal')).toHaveCount(0);
