@@ -185,6 +185,17 @@ test('when her money runs out she is told, and rates', async ({ user, server }) 
   expect((await walletOf(server, secondPupil)).usable).toBeGreaterThanOrEqual(0);
 });
 
+test('"back" leaves without a word, and "重进" in the chat leads back to the board', async ({ user, server }) => {
+  const { she, he, id } = await meet(user, server);
+  await strokeAt(he, 300);
+  await she.goBack();
+  await expectHome(she);
+  await she.evaluate((questionId) => workbench.links.go(workbench.PAGES.chat, { questionId }), id);
+  await she.getByRole('button', { name: '重进' }).click();
+  await pixelsOf(she, RED).toBeGreaterThan(0);
+  await expectPicture(tile(he, pupil));
+});
+
 test('a direct call has a clock and no rating, and one’s exit takes both out', async ({ user, server }) => {
   const [caller, callee] = await Promise.all([open(user, pupil, LYING_PHONE), open(user, teacher, TABLET)]);
   const before = await walletOf(server, pupil);

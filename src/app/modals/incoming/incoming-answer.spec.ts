@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
 import { LOST_GRAB_TEXT } from '@/records/push-messages';
+import { LiveRooms } from '@/services/push/live-rooms';
 import type { Incoming } from '@/services/push/offer-rules';
 import { offer, setUpPush, signal } from '../../../testing/push-test-bed';
 import { IncomingAnswer } from './incoming-answer';
@@ -64,6 +65,20 @@ describe('taking a call', () => {
     accept.flush({ code: 200 });
     await done;
     expect(router.url).toContain('/tutor?roomId=C4&type=call&key=4&initiator=1');
+  });
+
+  it.each([
+    ['friend', 'Bfriend', 1],
+    ['friend', 'C9', 0],
+    ['stranger', 'Bfriend', 0],
+  ])('keeps a late hang-up by %s for the room %s: %i', async (userId, roomId, times) => {
+    const { next, done, receive } = take({ ...CALL, goodsId: '5' });
+    (await next(RELAY)).flush({ code: 200 });
+    await done;
+    await receive(signal('hangup', userId));
+    const endRoom = vi.fn();
+    TestBed.inject(LiveRooms).hangUpIn(roomId).subscribe(endRoom);
+    expect(endRoom).toHaveBeenCalledTimes(times);
   });
 
   it.each([
