@@ -33,13 +33,14 @@ describe('GlobalData', () => {
     ['blocked', ['getItem', 'setItem', 'removeItem']],
   ] as const)('goes on in memory while the storage is %s', (_, failing) => {
     setUpApp({ stored: { token: 'old' } });
+    // Registered first, so that it runs when the storage works again.
+    onTestFinished(() => GlobalData.removeStorageItem(GlobalData.storageName));
     for (const method of failing) {
       const spy = vi.spyOn(Storage.prototype, method).mockImplementation(() => {
         throw new DOMException('no');
       });
       onTestFinished(() => spy.mockRestore());
     }
-    onTestFinished(() => GlobalData.removeStorageItem(GlobalData.storageName));
     const globalData = TestBed.inject(GlobalData);
     globalData.updateUserProfile({ token: 'new' });
     expect(globalData.getUserProfile(true).token).toBe('new');

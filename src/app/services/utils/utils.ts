@@ -102,7 +102,8 @@ export class Utils extends ValueUtils {
   }
 
   private async enterRoom(room: PageLink, { roomId, type, key, initiator }: RoomEntry): Promise<void> {
-    await this.overlays.dismissAll();
-    await this.links.go(room, { roomId, type, key, initiator, modelType: 'agora', backUrl: location.pathname });
+    const query = { roomId, type, key, initiator, modelType: 'agora', backUrl: location.pathname };
+    // Side by side: a sheet takes half a second to slide away, by which the call would be late.
+    await Promise.all([this.overlays.dismissAll(), this.links.go(room, query)]);
   }
 }
