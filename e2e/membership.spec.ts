@@ -16,7 +16,8 @@ for (const device of ['phone', 'tablet'] as const) {
   test.describe(`on a ${device}`, () => {
     const isPhone = device === 'phone';
     const address = isPhone ? '/#/membership' : '/#/pad/stu/membership';
-    const showSearch = (page: Page) => page.getByRole('tab', { name: isPhone ? '检索' : '新购' }).click();
+    const showSearch = (page: Page) =>
+      page.getByRole('button', { name: isPhone ? '检索' : '新购', exact: true }).click();
 
     async function findPlan(page: Page): Promise<void> {
       await maths(page).click();
@@ -48,7 +49,7 @@ for (const device of ['phone', 'tablet'] as const) {
       await expect(maths(page)).toBeDisabled();
       await expect(plan(page)).toHaveCount(0);
 
-      await page.getByRole('tab', { name: '已购' }).click();
+      await page.getByRole('button', { name: '已购', exact: true }).click();
       await tap(purchases(page), '续费');
       await answerAlert(page, { header: '续费确认' }, '确认');
       await payFromBalance(page);

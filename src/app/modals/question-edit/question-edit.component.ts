@@ -9,6 +9,7 @@ import { DispatchAssignmentComponent } from '@/components/dispatch/dispatch-assi
 import { DispatchDialogComponent } from '@/components/dispatch/dispatch-dialog.component';
 import { DispatchHourglassComponent } from '@/components/dispatch/dispatch-hourglass.component';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
+import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageLink } from '@/services/core/page-link';
@@ -26,11 +27,6 @@ import { AskOptionsComponent } from './ask-options.component';
 import { PictureBoxComponent } from './picture-box.component';
 import { SignedAnswerers } from './signed-answerers';
 
-const KINDS = [
-  { kinds: '0', name: '实时答疑' },
-  { kinds: '1', name: '抢答任务' },
-] as const;
-
 /** The phone's ask sheet: one question is prepared, priced and posted, and its search is shown. */
 @Component({
   selector: 'question-edit',
@@ -47,6 +43,7 @@ const KINDS = [
     LabelStripComponent,
     PictureBoxComponent,
     TextModelDirective,
+    TextTabsComponent,
   ],
   templateUrl: './question-edit.component.html',
   styleUrl: './question-edit.component.scss',
@@ -65,7 +62,6 @@ export default class QuestionEditComponent {
   protected readonly labels = this.asking.labels;
   protected readonly preferences = this.asking.preferences;
   protected readonly answerers = new SignedAnswerers(this.labels.labelCode);
-  protected readonly menu = KINDS;
   protected readonly closeIcon = closeOutline;
 
   private readonly pictureBox = viewChild.required(PictureBoxComponent);

@@ -1,6 +1,7 @@
 import { Directive, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import type { MemberInfo, MemberPurchase } from '@/records/membership';
 import { FinanceService } from '@/services/api/finance.service';
 import { GlobalData } from '@/services/core/global-data';
@@ -21,10 +22,11 @@ export const MEMBERSHIP_IMPORTS = [
   PageHeaderComponent,
   PlanSearchComponent,
   PurchaseCardComponent,
+  TextTabsComponent,
 ];
 
+/** The `showType` with which an opener asks for the purchases. */
 const PURCHASES_TAB = 1;
-const SEARCH_TAB = 2;
 
 /** What the membership pages of both layouts do: buy, pay, renew, refund and delete. */
 @Directive()
@@ -39,7 +41,7 @@ export abstract class MembershipScreen {
     channelChoice: this.wording.channelChoice,
     onOrdered: () => this.reloadAfterChange(),
     onPaid: () => {
-      this.showType.set(PURCHASES_TAB);
+      this.showType.set('purchases');
       this.reloadAfterChange();
     },
   });
@@ -49,16 +51,8 @@ export abstract class MembershipScreen {
   readonly data = input<{ showType?: number | string }>({});
 
   // Apart from the input, which is set again on the way back from the labels.
-  private readonly askedTab = computed(() =>
-    Number(this.data().showType) === PURCHASES_TAB ? PURCHASES_TAB : SEARCH_TAB,
-  );
-  protected readonly showType = linkedSignal<number>(this.askedTab);
-  protected readonly showsPurchases = computed(() => this.showType() === PURCHASES_TAB);
-
-  protected readonly tabs = [
-    { showType: PURCHASES_TAB, text: '已购' },
-    { showType: SEARCH_TAB, text: this.wording.searchTab },
-  ];
+  private readonly askedTab = computed(() => (Number(this.data().showType) === PURCHASES_TAB ? 'purchases' : 'search'));
+  protected readonly showType = linkedSignal(this.askedTab);
 
   ionViewWillEnter(): void {
     void this.loadMyMember();
@@ -66,7 +60,7 @@ export abstract class MembershipScreen {
   }
 
   protected async loadMyMember(): Promise<void> {
-    if ((await this.purchases.load())?.length === 0) this.showType.set(SEARCH_TAB);
+    if ((await this.purchases.load())?.length === 0) this.showType.set('search');
   }
 
   protected buyPlan({ id, title, answererNum, chosen }: PlanOffer): void {

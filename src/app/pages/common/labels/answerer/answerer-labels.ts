@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { heart, heartOutline } from 'ionicons/icons';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { AnswererService } from '@/services/api/answerer.service';
 import type { LabelInfo } from '@/records/labels';
 import { LoadStateComponent } from '@/shared/load-state.component';
@@ -26,11 +27,11 @@ export const ANSWERER_LABELS_IMPORTS = [
   PageHeaderComponent,
   SceneDialogComponent,
   SceneRowComponent,
+  TextTabsComponent,
 ];
 
 /** The tabs: the user's own identities, and the catalogue. */
-export const TABS = { mine: 1, catalogue: 2 } as const;
-export type ShowType = (typeof TABS)[keyof typeof TABS];
+type ShowType = 'mine' | 'catalogue';
 
 /** The page on which an answerer takes labels from the catalogue and applies to be certified on them. */
 export abstract class AnswererLabels {
@@ -41,14 +42,13 @@ export abstract class AnswererLabels {
   protected readonly mine = new Qualifications();
   protected readonly showType = signal<ShowType | undefined>(undefined);
 
-  protected readonly tabs = TABS;
   protected readonly icons = { heart, heartOutline };
 
   /** Loads the identities, and decides which tab shows. */
   protected abstract loadMyAnswerers(): Promise<void>;
 
   protected submitLabels(): void {
-    this.showType.set(TABS.mine);
+    this.showType.set('mine');
     void this.mine.reload();
   }
 
@@ -69,6 +69,6 @@ export abstract class AnswererLabels {
 
   /** The user's own identities if there are any, else the catalogue. */
   protected fittingTab(): ShowType {
-    return this.mine.held.rows().length ? TABS.mine : TABS.catalogue;
+    return this.mine.held.rows().length ? 'mine' : 'catalogue';
   }
 }

@@ -2,10 +2,10 @@ import { Component, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PAGES } from '@/app.pages';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { AnswererSearchComponent } from '../../../common/account/signing/answerers/answerer-search.component';
 import { AnswererSigning, type SigningScope } from '../../../common/account/signing/answerers/answerer-signing';
 import { SignedAnswerersComponent } from '../../../common/account/signing/answerers/signed-answerers.component';
-import { TextTabsComponent } from '../../../common/account/signing/text-tabs.component';
 
 /** Where an asker signs answerers for one plan and label, in the student workspace. */
 @Component({

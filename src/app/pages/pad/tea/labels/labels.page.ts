@@ -1,10 +1,5 @@
 import { Component, input } from '@angular/core';
-import {
-  ANSWERER_LABELS_IMPORTS,
-  AnswererLabels,
-  TABS,
-  type ShowType,
-} from '../../../common/labels/answerer/answerer-labels';
+import { ANSWERER_LABELS_IMPORTS, AnswererLabels } from '../../../common/labels/answerer/answerer-labels';
 import { ScenePicker } from '../../../common/labels/picker/scene-picker';
 
 /** The answerer's qualifications on a tablet, mostly shown as a modal. */
@@ -15,14 +10,14 @@ import { ScenePicker } from '../../../common/labels/picker/scene-picker';
   styleUrl: '../../../common/labels/answerer/answerer-labels.scss',
 })
 export default class TeaLabelsPage extends AnswererLabels {
-  /** `showType` is the tab that shows until the identities have arrived. */
-  readonly data = input<{ showType?: ShowType }>();
+  /** `showType` is the tab that shows until the identities have arrived: 2 is the catalogue. */
+  readonly data = input<{ showType?: 1 | 2 }>();
 
   protected readonly isTablet = true;
   protected readonly picker = new ScenePicker({ requiresKinds: true });
 
   ionViewWillEnter(): void {
-    this.showType.set(this.data()?.showType === TABS.catalogue ? TABS.catalogue : TABS.mine);
+    this.showType.set(this.data()?.showType === 2 ? 'catalogue' : 'mine');
     this.initAllWithMe();
   }
 

@@ -1,6 +1,7 @@
 import { Component, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { NoticeBoard } from '@/pages/common/notice/notice-board';
 import { NoticeListComponent } from '@/pages/common/notice/notice-list.component';
 import { RefresherComponent } from '@/shared/refresher.component';
@@ -8,7 +9,7 @@ import { RefresherComponent } from '@/shared/refresher.component';
 /** The phone's page of notices and daily tasks. */
 @Component({
   selector: 'app-notice',
-  imports: [IonContent, NoticeListComponent, PageHeaderComponent, RefresherComponent],
+  imports: [IonContent, NoticeListComponent, PageHeaderComponent, RefresherComponent, TextTabsComponent],
   templateUrl: './notice.page.html',
 })
 export default class NoticePage {

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PAGES } from '@/app.pages';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
-import { TextTabsComponent } from '../text-tabs.component';
+import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { AnswererSearchComponent } from './answerer-search.component';
 import { AnswererSigning, type SigningScope } from './answerer-signing';
 import { SignedAnswerersComponent } from './signed-answerers.component';

@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { PAGES } from '@/app.pages';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { KeyFilterPipe } from '@/pipes/key-filter.pipe';
 import type { MemberAnswerer } from '@/records/answerer';
@@ -14,7 +15,6 @@ import { RefresherComponent } from '@/shared/refresher.component';
 import { HeldLabels } from '../../../labels/held-labels';
 import { Detour } from '../detour';
 import { SigningList } from '../signing-list';
-import { TextTabsComponent } from '../text-tabs.component';
 
 /** The askers who have signed the answerer, and those who ask to. */
 @Component({
