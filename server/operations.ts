@@ -3,6 +3,7 @@ import { answerer } from './routes/answerer';
 import { asker } from './routes/asker';
 import { binding } from './routes/binding';
 import { channel } from './routes/channel';
+import { channelMembers } from './routes/channel-members';
 import { call } from './routes/call';
 import { dict } from './routes/dict';
 import { labelRoutes } from './routes/labels';
@@ -26,6 +27,7 @@ export const OPERATIONS: Routes = {
   ...asker,
   ...binding,
   ...channel,
+  ...channelMembers,
   ...call,
   ...dict,
   ...dravelon,

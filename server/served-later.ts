@@ -9,22 +9,6 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'POST /velko/appMine',
   'DELETE /velko/appMine/:id',
 
-  // channel.service.ts
-  'GET /velko/channel/search',
-  'POST /velko/channel/searchOwn',
-  'POST /velko/channel/searchWithIds',
-  'GET /velko/channel/:id',
-  'POST /velko/channelLabels/search',
-  'POST /velko/channel/save',
-  'POST /velko/channel/dissolution',
-  'POST /velko/channelAsker/apply',
-  'POST /velko/channelAsker/audit',
-  'POST /velko/channelAsker/delete',
-  'GET /velko/channelAnswerer/search',
-  'POST /velko/channelAnswerer/apply',
-  'POST /velko/channelAnswerer/audit',
-  'POST /velko/channelAnswerer/delete',
-
   // chat.service.ts
   'GET /velko/chat/sessionList',
   'POST /velko/chat/getSession',
@@ -112,7 +96,6 @@ export const SERVED_LATER: (keyof Routes)[] = [
   // questions.service.ts
   'GET /velko/questions/asker',
   'GET /velko/questions/answerer',
-  'GET /velko/questions/channel',
   'POST /velko/questions/delete',
 
   // user.service.ts

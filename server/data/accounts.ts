@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 import type { LoginResult } from '@/records/user';
 import { refuse } from '../frame/operation';
 import { forgetUser, renameUser } from '../frame/store';
+import { channelsOwnedBy } from './channels/channels';
 import { ofUser, sumsOf, transfer, usable } from './ledger';
 import { heldBy } from './memberships';
 import { awaitsPay } from './questions/billing';
@@ -53,6 +54,7 @@ export function bindMobile(userId: string, mobile: string): void {
   if (users.get(mobile)) {
     requireNothingPending(userId);
     requireNoMembership(userId);
+    requireNoChannel(userId);
     const [from, to] = [usable(ofUser(userId)), usable(ofUser(mobile))];
     transfer({ from, to, fen: sumsOf(from.holder).usable, title: '账号合并', purpose: 'top-up' });
   } else {
@@ -66,6 +68,7 @@ export function closeAccount(userId: string): void {
   requireNothingPending(userId);
   if (sumsOf(ofUser(userId)).usable) refuse('账号还有余额，请清零后再注销');
   requireNoMembership(userId);
+  requireNoChannel(userId);
   endAllSessions(userId);
   forgetUser(userId);
 }
@@ -80,6 +83,11 @@ function requireNothingPending(userId: string): void {
 /** It is paid for, and would be lost with the account. */
 function requireNoMembership(userId: string): void {
   if (heldBy(userId).length) refuse('账号还有生效中的套餐，请退费或到期后再试');
+}
+
+/** Nobody else could admit its members or get its balance back. */
+function requireNoChannel(userId: string): void {
+  if (channelsOwnedBy(userId).length) refuse('账号还有自己的频道，请解散后再试');
 }
 
 function newSpreadCode(): string {

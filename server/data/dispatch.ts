@@ -5,6 +5,7 @@ import { isOnline, stateOf } from '../push/presence';
 import { tell } from '../push/solve-news';
 import { FORMER_USER, Kind, type Stored } from '../frame/store';
 import { MINUTE, SECOND } from '../frame/time';
+import { channelAdmits } from './channels/members';
 import { certifiedOn } from './identities';
 import { isInLiveRoom } from './live-rooms';
 import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions/questions';
@@ -92,9 +93,10 @@ export function startDispatch(question: Question): void {
 
 /** The first to come wins. The login that did is not told so by a push, which would take it out of its room. */
 export function grab(id: string, userId: string, token: string): void {
-  const { state, answererId } = requireQuestion(id);
+  const question = requireQuestion(id);
+  const { state, answererId } = question;
   if (state !== '0') refuse(answererId ? LOST_GRAB_TEXT : '用户答疑取消');
-  if (!hasOpenOffer(id, userId) || dispatches.get(id)?.isOver) refuse('派单已结束');
+  if (!hasOpenOffer(id, userId) || dispatches.get(id)?.isOver || !channelAdmits(userId, question)) refuse('派单已结束');
   const taken = changeQuestion(id, { state: '1', answererId: userId });
   summonAsker(taken);
   tell(userId, SOLVE_CODE.taken, taken, token);
@@ -197,13 +199,17 @@ function mayGet(question: Question, userId: string): boolean {
   return qualified(question).includes(userId) && isWithinReach(userId, question);
 }
 
-/** Those whom the asker has named, or else all who are certified at the asked level or above. */
+/**
+ * Those whom the asker has named, or else all who are certified at the asked level or above. In a channel only its own
+ * answerers count, and names choose among them: else a member could pay a friend from its balance.
+ */
 function qualified(question: Question): string[] {
   const named = namedAnswerers(question);
-  if (named.length) return named;
+  if (named.length && !question.channelCode) return named;
   return certifiedOn(question.labelCode)
     .filter(({ level }) => level >= question.answererLevel)
-    .map(({ userId }) => userId);
+    .map(({ userId }) => userId)
+    .filter((userId) => channelAdmits(userId, question) && (!named.length || named.includes(userId)));
 }
 
 function isWithinReach(userId: string, { id, askerId }: Question): boolean {

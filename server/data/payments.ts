@@ -1,6 +1,7 @@
 import { refuse } from '../frame/operation';
 import { atomic } from '../frame/store';
-import { OUTSIDE, ofChannel, ofUser, transfer, usable } from './ledger';
+import { heirOf } from './channels/channels';
+import { OUTSIDE, ofUser, transfer, usable } from './ledger';
 import { MEMBERSHIP_ORDER } from './membership-sales';
 import { tradeNumber, trades, type PayWay, type Trade, type TradeKind, type TradeRules } from './trades';
 
@@ -8,8 +9,9 @@ const UNKNOWN_TEXT = '订单不存在';
 
 /** Fills the payer's wallet, or the account of the channel that is its subject. */
 const TOP_UP: TradeRules = {
+  obstacle: ({ subjectId }) => (subjectId && !heirOf(subjectId) ? '频道已解散' : undefined),
   booking: ({ payerId, subjectId }) => ({
-    to: usable(subjectId ? ofChannel(subjectId) : ofUser(payerId)),
+    to: usable(heirOf(subjectId) ?? ofUser(payerId)),
     title: '充值（模拟）',
     purpose: 'top-up',
   }),

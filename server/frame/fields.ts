@@ -47,10 +47,14 @@ export function sized(value: unknown, minLength: number, maxLength: number, msg:
   return result.length >= minLength && result.length <= maxLength ? result : refuse(msg);
 }
 
-/** A sent sum of yuan as fen, refused with `msg` unless it is whole fen above 0. */
+/** A sent sum of yuan as fen, refused with `msg` unless it is whole fen from 0. */
+export function wholeFen(value: unknown, msg: string): number {
+  return /^\d{1,9}(\.\d{1,2}0*)?$/.test(text(value)) ? Math.round(Number(value) * 100) : refuse(msg);
+}
+
+/** Likewise, but 0 is refused too. */
 export function positiveFen(value: unknown, msg: string): number {
-  const fen = /^\d{1,9}(\.\d{1,2}0*)?$/.test(text(value)) ? Math.round(Number(value) * 100) : 0;
-  return fen || refuse(msg);
+  return wholeFen(value, msg) || refuse(msg);
 }
 
 export function mobileNumber(value: unknown): string {

@@ -1,5 +1,6 @@
 import type { Data, Page } from '@/records/api-response';
 import { MAX_DEPOSIT, type BalanceLogEntry, type PaymentCode, type UserBalance } from '@/records/finance';
+import { requirePaying } from '../data/channels/channels';
 import { ofUser, statementOf, sumsOf } from '../data/ledger';
 import { numberedTrade, ownTrade, payTrade } from '../data/payments';
 import { simulatedPaymentUrl } from '../data/simulated-payments';
@@ -29,9 +30,8 @@ export const finance: Routes = {
   'POST /velko/finance/deposit': ({ userId, body }): Data<{ id: string }> => {
     const fen = positiveFen(body['amount'], WRONG_DEPOSIT_TEXT);
     if (fen > MAX_DEPOSIT * 100) refuse(WRONG_DEPOSIT_TEXT);
-    // The local server keeps no channels yet, so every code is unknown.
-    if (body['userType'] === 'CHL') refuse('频道不存在');
-    return { data: { id: openTrade('CZ', userId, fen).id } };
+    const channelCode = body['userType'] === 'CHL' ? requirePaying(text(body['userId'])).id : '';
+    return { data: { id: openTrade('CZ', userId, fen, channelCode).id } };
   },
   'POST /velko/finance/cashout': ({ userId, body }) => {
     if (!matches(body['userId'], userId)) refuse('只能提现自己的余额');

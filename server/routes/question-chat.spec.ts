@@ -7,6 +7,7 @@ import { chen, otherPupil, pupil, su } from '../data/questions/testing';
 import { MINUTE } from '../frame/time';
 import { mayEnter } from '../rooms/access';
 import { relay } from '../rooms/testing';
+import { CHANNEL_QUESTIONS } from '../seeds/channel-table';
 import { TASKS } from '../seeds/task-table';
 import { call, useSeededServer } from '../testing';
 
@@ -127,7 +128,7 @@ describe('unread marks', () => {
     const [live, family, own] = [await lesson(), await familyTask(), await apply({}, chen)];
     await write(pupil, TASKS.answered.id);
     const idsOf = async (query: object) => (await mine(chen, query)).map(({ questionId }) => questionId);
-    expect(await idsOf({ answererId: chen })).toEqual([TASKS.answered.id, family, live, id]);
+    expect(await idsOf({ answererId: chen })).toEqual([TASKS.answered.id, family, live, CHANNEL_QUESTIONS.timed, id]);
     expect([await idsOf({ askerId: chen }), await idsOf({ askerId: otherPupil })]).toEqual([[own], []]);
   });
 });

@@ -3,6 +3,7 @@ import type { Data, Page } from '@/records/api-response';
 import { LOST_GRAB_TEXT } from '@/records/push-messages';
 import type { QuestionQueueItem, QuestionReply } from '@/records/question';
 import { bindings } from '../data/bindings';
+import { dissolveChannelsOf } from '../data/channels/testing';
 import { act, apply, ask, cancelTask, complete, evaluate, postTask, queue, read } from '../data/questions/testing';
 import { REPLY, bar, codesOf, online, pass, useStillClock, watchPurse } from '../data/questions/testing';
 import { chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
@@ -170,6 +171,7 @@ describe('grabbing a task', () => {
 
 describe('letting go', () => {
   const closeAccount = async (userId: string) => {
+    dissolveChannelsOf(userId);
     setUsableFen(userId, 0);
     expect((await call(userId, 'POST /velko/user/logoff')).code).toBe(200);
     pass(0);

@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { LoginResult, UserProfileInfo } from '@/records/user';
+import { dissolveChannelsOf } from '../data/channels/testing';
 import { refundPurchase } from '../data/membership-sales';
 import { heldBy } from '../data/memberships';
 import { requireQuestion } from '../data/questions/questions';
@@ -98,6 +99,7 @@ describe.each([
     // The first teacher's answer is settled and the first pupil's membership refunded, or they could not leave.
     settle(requireQuestion(TASKS.answered.id));
     heldBy(id).forEach(refundPurchase);
+    if (operation.endsWith('logoff')) dissolveChannelsOf(id);
     setUsableFen(id, 0);
     expect((await call(id, operation, { mobile, code: smsCodeFor(mobile) })).code).toBe(200);
   }

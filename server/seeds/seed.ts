@@ -1,6 +1,7 @@
 import { users } from '../data/users';
 import { atomic } from '../frame/store';
 import { seedAccounts } from './accounts';
+import { seedChannels } from './channels';
 import { seedHelp } from './help';
 import { seedNotices } from './notices';
 import { seedIdentities } from './identities';
@@ -21,6 +22,7 @@ const SEEDS: (() => void)[] = [
   seedTasks,
   seedSignings,
   seedTeam,
+  seedChannels,
 ];
 
 /** Fills a new database, so that every screen has something to show on the first start. */

@@ -1,11 +1,15 @@
 import { QUESTION_KINDS } from '@/records/question';
 import { refuse } from '../../frame/operation';
+import { isInsider, isShutOut } from '../channels/members';
 import { isParty, requireQuestion, type Question } from './questions';
 import { isBlacklisted } from '../rosters';
 
 /** The one rule of who reads a question, its chat and its explanation. */
 export function mayRead(userId: string, question: Question): boolean {
-  return isParty(question, userId) || question.kinds === QUESTION_KINDS.task;
+  const { kinds, channelCode } = question;
+  if (isParty(question, userId)) return true;
+  if (kinds === QUESTION_KINDS.task) return !isShutOut(userId, channelCode);
+  return kinds === QUESTION_KINDS.live && isInsider(userId, channelCode);
 }
 
 /** Who may write in its chat: its parties, and a task's other readers unless a black list stands between them. */

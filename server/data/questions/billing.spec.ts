@@ -4,6 +4,7 @@ import { DAY, MINUTE, SECOND } from '../../frame/time';
 import { LABELS } from '../../seeds/catalogue';
 import { call, setUsableFen, useSeededServer } from '../../testing';
 import { bindings } from '../bindings';
+import { dissolveChannelsOf } from '../channels/testing';
 import { MARKETPLACE, heldFor, sumsOf } from '../ledger';
 import { addFreeTries } from '../wallets';
 import { questions } from './questions';
@@ -193,6 +194,7 @@ describe('settling', () => {
 
   it('must be over before the teacher’s account can be closed', async () => {
     online(su);
+    dissolveChannelsOf(su);
     const logOff = async () => (setUsableFen(su, 0), (await call(su, 'POST /velko/user/logoff')).msg);
     const lesson = await ask();
     await act(su, 'grab', lesson);

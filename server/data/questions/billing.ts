@@ -1,8 +1,9 @@
 import { QUESTION_KINDS } from '@/records/question';
 import { refuse } from '../../frame/operation';
 import { FORMER_USER } from '../../frame/store';
+import { requireAskable } from '../channels/asked';
 import { requireLabel } from '../labels';
-import { MARKETPLACE, frozen, heldFor, ofUser, sumsOf, transfer, usable, type Holder } from '../ledger';
+import { MARKETPLACE, frozen, heldFor, ofChannel, ofUser, sumsOf, transfer, usable, type Holder } from '../ledger';
 import { coveringPurchase } from '../memberships';
 import { priceOf } from '../prices';
 import { changeQuestion, isTask, questions, requireQuestion, type Question, type Terms } from './questions';
@@ -15,9 +16,11 @@ const FREE: Terms = { priceFen: 0, subsidyFen: 0, isFreeTry: false, memId: '' };
 /** The one choice of what a new question costs and what covers it. The first line that applies decides. */
 export function termsOf(asked: Asked): Terms {
   const { askerId, kinds, channelCode, labelCode, answererLevel: level, batch } = asked;
+  const channel = channelCode ? requireAskable(channelCode, askerId) : undefined;
   const priceFen = Math.round(priceOf({ channelCode, labelCode, level, batch }) * 100);
   if (kinds === QUESTION_KINDS.familyTask || requireLabel(labelCode).isCharity) return FREE;
-  if (batch === '1' || channelCode) return { ...FREE, priceFen };
+  if (channel) return { ...FREE, priceFen, isChannelPaid: channel.payType === '1' };
+  if (batch === '1') return { ...FREE, priceFen };
   const membership = coveringPurchase(askerId, labelCode);
   if (membership) return { ...FREE, subsidyFen: priceFen, memId: membership.id };
   if (walletOf(askerId).freeTries > 0) return { ...FREE, priceFen, subsidyFen: priceFen, isFreeTry: true };
@@ -25,16 +28,16 @@ export function termsOf(asked: Asked): Terms {
 }
 
 /** Whose money pays a question's price or its minutes. A reward is always the asker's. */
-export function payerOf({ askerId }: Question): Holder {
-  return ofUser(askerId);
+export function payerOf({ askerId, channelCode, isChannelPaid }: Question): Holder {
+  return isChannelPaid ? ofChannel(channelCode) : ofUser(askerId);
 }
 
 /** Takes what a new question costs. Minutes are paid as they begin, so here the first need only be there. */
 export function charge(question: Question): void {
-  const { askerId, isFreeTry, batch, priceFen } = question;
-  if (isFreeTry) addFreeTries(askerId, -1);
-  else if (batch === '0') freeze(question, payerOf(question), priceFen, '提问');
-  else if (sumsOf(payerOf(question)).usable < priceFen) refuse('余额不足');
+  const { askerId, isFreeTry, isChannelPaid, batch, priceFen } = question;
+  if (isFreeTry) return addFreeTries(askerId, -1);
+  if (sumsOf(payerOf(question)).usable < priceFen) refuse(isChannelPaid ? '频道余额不足' : '余额不足');
+  if (batch === '0') freeze(question, payerOf(question), priceFen, '提问');
 }
 
 export function addReward(id: string, userId: string, fen: number): void {

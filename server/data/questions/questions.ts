@@ -13,6 +13,8 @@ export interface Terms extends Pick<QuestionInfo, 'memId'> {
   /** What the marketplace pays the answerer in the asker's place. */
   subsidyFen: number;
   isFreeTry: boolean;
+  /** Whether its channel's balance pays in the asker's place. */
+  isChannelPaid?: boolean;
 }
 
 /** A question as it is stored: without the faces of its parties, and with its sums in fen. */
@@ -61,7 +63,8 @@ export function namedAnswerers({ cfg }: Question): string[] {
 }
 
 export function questionInfo(stored: Question): QuestionInfo {
-  const { priceFen, rewardFen, subsidyFen, isFreeTry, stateTime, askerFlag, answererFlag, ...question } = stored;
+  const { priceFen, rewardFen, subsidyFen, isFreeTry, isChannelPaid, stateTime, askerFlag, answererFlag, ...question } =
+    stored;
   const asker = faceOf(question.askerId);
   const answerer = question.answererId ? faceOf(question.answererId) : { name: '', avatar: '' };
   return {

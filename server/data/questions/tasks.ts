@@ -6,6 +6,7 @@ import { FORMER_USER, Kind, type Stored } from '../../frame/store';
 import { DAY } from '../../frame/time';
 import { isOnline } from '../../push/presence';
 import { areBound } from '../bindings';
+import { channelAdmits } from '../channels/members';
 import { withdrawOffers } from '../dispatch';
 import { answererOf } from '../identities';
 import { changeQuestion, isParty, isTask, questionInfo, questions, requireQuestion, type Question } from './questions';
@@ -58,11 +59,16 @@ export function handIn({ questionId: id, ...reply }: QuestionReply, userId: stri
   changeQuestion(id, { duration: reply.duration, ...(task.state === '1' && { state: '2' }) });
 }
 
-/** The tasks that the lists show a user: all that have not been called off. */
+/** The tasks that the lists show a user: all that have not been called off, and a channel's to its answerers. */
 export function tasksFor(userId: string): Readonly<Question>[] {
   return questions
     .filter(({ kinds, state }) => kinds === QUESTION_KINDS.task && Number(state) >= 0)
-    .filter((task) => mayRead(userId, task) && (isParty(task, userId) || !isBlacklisted(userId, task.askerId)));
+    .filter((task) => mayRead(userId, task) && (isParty(task, userId) || isListedFor(userId, task)));
+}
+
+function isListedFor(userId: string, task: Question): boolean {
+  if (isBlacklisted(userId, task.askerId)) return false;
+  return !task.channelCode || (channelAdmits(userId, task) && answererOf(userId, task.labelCode)?.state === '2');
 }
 
 /** A question as a row of the queue. It has its `id` while the user can grab it or go on with it. */
@@ -75,10 +81,12 @@ export function queueItem(question: Question, userId: string): QuestionQueueItem
 }
 
 /** Refuses whoever may not answer the task, and answers the user's level on its label. */
-function requireFit(userId: string, { askerId, kinds, labelCode }: Question): number {
+function requireFit(userId: string, task: Question): number {
+  const { askerId, kinds, labelCode } = task;
   if (userId === askerId) refuse('不能承接自己的提问');
   if (isBlacklisted(userId, askerId)) refuse('双方在黑名单中，不能承接');
   if (kinds === QUESTION_KINDS.familyTask) return areBound(userId, askerId) ? 0 : refuse('对方不是您的关联账号');
+  if (!channelAdmits(userId, task)) refuse('只有该频道的答主才能承接');
   const identity = answererOf(userId, labelCode);
   return identity?.state === '2' ? identity.level : refuse('答主尚未通过该标签的认证');
 }
