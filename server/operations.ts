@@ -6,6 +6,7 @@ import { channel } from './routes/channel';
 import { channelMembers } from './routes/channel-members';
 import { call } from './routes/call';
 import { dict } from './routes/dict';
+import { discover } from './routes/discover';
 import { labelRoutes } from './routes/labels';
 import { dravelon } from './routes/dravelon';
 import { finance } from './routes/finance';
@@ -30,6 +31,7 @@ export const OPERATIONS: Routes = {
   ...channelMembers,
   ...call,
   ...dict,
+  ...discover,
   ...dravelon,
   ...finance,
   ...labelRoutes,

@@ -19,26 +19,7 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'POST /velko/chat/deleteLog',
 
   // discover.service.ts
-  'POST /velko/discover/load',
   'GET /velko/resLink/list',
-
-  // dravelon.service.ts
-  'GET /velko/dravelonProject/list',
-  'GET /velko/dravelonProject/:id',
-  'POST /velko/dravelonContract/my',
-  'GET /velko/dravelonContract/search',
-  'GET /velko/dravelonContract/:id',
-  'POST /velko/dravelonContract/apply',
-  'POST /velko/dravelonContract/cancel',
-  'POST /velko/dravelonContract/updateMate',
-  'GET /velko/dravelonRoster/list',
-  'GET /velko/dravelonRoster/mine',
-  'GET /velko/dravelonRoster/:id',
-  'POST /velko/dravelonRoster/apply',
-  'GET /velko/dravelonCertifier/list',
-
-  // finance.service.ts
-  'POST /velko/dravelonContract/generateOrder',
 
   // goods.service.ts
   'POST /velko/goods/seek',

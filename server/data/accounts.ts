@@ -5,6 +5,7 @@ import { forgetUser, renameUser } from '../frame/store';
 import { channelsOwnedBy } from './channels/channels';
 import { ofUser, sumsOf, transfer, usable } from './ledger';
 import { heldBy } from './memberships';
+import { awaitsDevices, cancelContract, contractsOf } from './pairing/contracts';
 import { awaitsPay } from './questions/billing';
 import { endAllSessions, startSession } from './sessions';
 import { loginResult, users, type User } from './users';
@@ -69,6 +70,7 @@ export function closeAccount(userId: string): void {
   if (sumsOf(ofUser(userId)).usable) refuse('账号还有余额，请清零后再注销');
   requireNoMembership(userId);
   requireNoChannel(userId);
+  contractsOf(userId).forEach(cancelContract);
   endAllSessions(userId);
   forgetUser(userId);
 }
@@ -78,6 +80,7 @@ function requireNothingPending(userId: string): void {
   const { frozen, onway } = sumsOf(ofUser(userId));
   if (frozen || onway) refuse('账号还有冻结或在途的资金，请结清后再试');
   if (awaitsPay(userId)) refuse('还有进行中或待结算的答疑，请结算后再试');
+  if (awaitsDevices(userId)) refuse('还有已付款未发货的结对，请先解除结对，取回设备款');
 }
 
 /** It is paid for, and would be lost with the account. */

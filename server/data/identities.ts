@@ -1,8 +1,7 @@
 import type { AnswererState, CharityFlag, UserAnswerer } from '@/records/answerer';
 import type { UserAsker } from '@/records/asker';
-import { settings } from '../frame/settings';
+import { reviewEndFromNow } from '../frame/settings';
 import { Kind, type Fresh, type Stored } from '../frame/store';
-import { SECOND } from '../frame/time';
 import { placeOf, requireLabel } from './labels';
 import { faceOf, requireUser } from './users';
 
@@ -47,7 +46,7 @@ export function answerers(): Kind<Answerer> {
 }
 
 export function startReview(id: string): void {
-  answerers().update(id, { state: '1', reviewEnd: Date.now() + settings.reviewSeconds * SECOND });
+  answerers().update(id, { state: '1', reviewEnd: reviewEndFromNow() });
 }
 
 /** Everybody who may answer under a label, each with their level there. */

@@ -29,6 +29,11 @@ interface DefaultScene extends Stored {
   sceneId: string;
 }
 
+const FREE: LevelPrices = { L1: 0, L2: 0, L3: 0 };
+
+/** What a charity label costs. */
+export const FREE_PRICES = { pricePiece: FREE, priceTime: FREE };
+
 export const scenes = new Kind<Scene>('scene');
 export const labels = new Kind<Label>('label');
 export const defaultScenes = new Kind<DefaultScene>('defaultScene', { owners: ['id'] });
@@ -43,6 +48,8 @@ export function placeOf(labelCode: string): LabelPlace {
   return { sceneCode, sceneName: scenes.get(sceneCode)?.name ?? '', labelCode, labelName: name };
 }
 
-export function labelInfo({ id, name, pricePiece, priceTime }: Label): LabelInfo {
+/** With the prices that are charged. */
+export function labelInfo(label: Label): LabelInfo {
+  const { id, name, pricePiece, priceTime } = label.isCharity ? { ...label, ...FREE_PRICES } : label;
   return { id: Number(id), name, pricePiece: JSON.stringify(pricePiece), priceTime: JSON.stringify(priceTime) };
 }

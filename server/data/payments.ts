@@ -3,6 +3,7 @@ import { atomic } from '../frame/store';
 import { heirOf } from './channels/channels';
 import { OUTSIDE, ofUser, transfer, usable } from './ledger';
 import { MEMBERSHIP_ORDER } from './membership-sales';
+import { DEVICE_ORDER } from './pairing/contracts';
 import { tradeNumber, trades, type PayWay, type Trade, type TradeKind, type TradeRules } from './trades';
 
 const UNKNOWN_TEXT = '订单不存在';
@@ -21,6 +22,7 @@ const TOP_UP: TradeRules = {
 export const RULES: Partial<Record<TradeKind, TradeRules>> = {
   CZ: TOP_UP,
   BY: MEMBERSHIP_ORDER,
+  DV: DEVICE_ORDER,
 };
 
 /** The user's order with this bare id. Another's looks like none. */

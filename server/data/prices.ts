@@ -1,7 +1,7 @@
 import type { LevelPrices } from '@/records/labels';
 import { refuse } from '../frame/operation';
 import { Kind, type Stored } from '../frame/store';
-import { labels, requireLabel } from './labels';
+import { FREE_PRICES, labels, requireLabel } from './labels';
 
 /** What a label costs in a channel, in yuan per question and per minute. */
 export interface LabelPrices extends Stored {
@@ -21,8 +21,6 @@ export interface PricedQuestion {
   batch: '0' | '1';
 }
 
-const FREE: LevelPrices = { L1: 0, L2: 0, L3: 0 };
-
 export const channelPrices = new Kind<LabelPrices>('channelPrice');
 
 /** A channel's own prices, or the labels' standard ones for the default channel. A charity label is free in all. */
@@ -30,9 +28,7 @@ export function priceList(channelCode: string): LabelPrices[] {
   const rows = channelCode
     ? channelPrices.filter((row) => row.channelCode === channelCode)
     : labels.all().map((label) => ({ ...label, channelCode, labelCode: label.id }));
-  return rows.map((row) =>
-    requireLabel(row.labelCode).isCharity ? { ...row, pricePiece: FREE, priceTime: FREE } : row,
-  );
+  return rows.map((row) => (requireLabel(row.labelCode).isCharity ? { ...row, ...FREE_PRICES } : row));
 }
 
 /** Yuan per question or per minute. What the tables don't price is refused, never given away. */

@@ -1,4 +1,5 @@
 import { TEST_CHANNEL } from '@/records/signalling';
+import { SECOND } from './time';
 
 const env = process.env;
 const port = Number(env['PORT'] ?? 8100);
@@ -21,7 +22,7 @@ export const settings = {
   socketTimeoutMs: Number(env['SOCKET_TIMEOUT_MS'] ?? 10_000),
   /** Keeps the simulated payment open where the developer inbox is closed. */
   simulatedPayments: env['SIMULATED_PAYMENTS'] === '1',
-  /** How long an answerer's application stays in review before it is approved. */
+  /** How long a review takes: of an answerer's application, a roster entry or a pair. */
   reviewSeconds: Number(env['REVIEW_SECONDS'] ?? 5),
   /** How long the room of a lesson or call may stand empty before the server ends it. */
   lessonIdleSeconds: Number(env['LESSON_IDLE_SECONDS'] ?? 1800),
@@ -38,4 +39,9 @@ export function isLoopback(host: string): boolean {
 export function isDeveloperAddress(url: string): boolean {
   // A foreign name that resolves to this machine would make a stranger's page the same origin as the server.
   return isLoopback(settings.host) && isLoopback(new URL(url).hostname);
+}
+
+/** No staff reviews anything here: a review that starts now ends by itself at this moment. */
+export function reviewEndFromNow(): number {
+  return Date.now() + settings.reviewSeconds * SECOND;
 }

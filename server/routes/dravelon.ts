@@ -1,10 +1,83 @@
-import type { DravelonTaskInfo } from '@/records/dravelon';
-import { dravelonTasks } from '../data/dravelon-tasks';
-import { oneOf, text } from '../frame/fields';
-import { refuse, type Routes } from '../frame/operation';
+import { isMobileNumber } from '@/basics/texts';
+import type { DravelonTaskInfo, RosterApplication } from '@/records/dravelon';
+import {
+  applyForPupil,
+  applyInProject,
+  cancelContract,
+  contracts,
+  contractsOf,
+  orderDevices,
+  requireContract,
+  sideOf,
+  signFlagOf,
+  type Contract,
+} from '../data/pairing/contracts';
+import { dravelonTasks } from '../data/pairing/daily-tasks';
+import { entries, entryVisibleTo, isApproved, statements, submitEntry } from '../data/pairing/entries';
+import { projects, requireProject } from '../data/pairing/projects';
+import { contractView, entryView, maskedAddress, rosterRow, statementView } from '../data/pairing/views';
+import { financeOrder } from '../data/trades';
+import { faceOf } from '../data/users';
+import { filter, matches, oneOf, sized, text, webAddress } from '../frame/fields';
+import { refuse, type Call, type Fields, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
 
+const MAX_TEXT_LENGTH = 200;
+const MAX_ADDRESS_LENGTH = 100;
+const MAX_PICTURES = 5;
+
 export const dravelon: Routes = {
+  'GET /velko/dravelonProject/list': ({ query }) =>
+    page(
+      projects.filter(({ title }) => contains(title, query['title'])),
+      query,
+    ),
+  'GET /velko/dravelonProject/:id': ({ params }) => ({ data: requireProject(params['id']) }),
+
+  'POST /velko/dravelonContract/my': ({ userId }) => ({
+    data: contractsOf(userId).map((contract) => contractView(userId, contract)),
+  }),
+  'GET /velko/dravelonContract/search': ({ userId, query }) => {
+    const { id } = requireProject(text(query['projectId']));
+    const found = contracts.filter(({ projectId }) => projectId === id);
+    const { rows, total } = page(found, query);
+    return { rows: rows.map((contract) => contractView(userId, contract)), total };
+  },
+  'GET /velko/dravelonContract/:id': ({ userId, params }) => ({
+    data: contractView(userId, requireContract(params['id'])),
+  }),
+  'POST /velko/dravelonContract/apply': ({ userId, body }) => {
+    const pupilId = text(body['countrymanId']);
+    if (pupilId) applyForPupil(userId, pupilId);
+    else applyInProject(userId, text(body['projectId']));
+  },
+  'POST /velko/dravelonContract/updateMate': ({ userId, body }) => {
+    const contract = requireContract(text(body['id']));
+    const field = `${sideOf(userId, contract) ?? refuse('只有结对双方可以留言')}Content`;
+    contracts.update(contract.id, { [field]: sized(body[field], 1, MAX_TEXT_LENGTH, '请认真填写匹配要求') });
+  },
+  'POST /velko/dravelonContract/generateOrder': (call) => ({
+    data: financeOrder(orderDevices(citizensContract(call))),
+  }),
+  'POST /velko/dravelonContract/cancel': (call) => cancelContract(citizensContract(call)),
+
+  'GET /velko/dravelonRoster/list': ({ userId, query }) => {
+    // A search in the whole address would give it away, character by character.
+    const found = entries
+      .filter(isApproved)
+      .filter(({ id }) => contains(faceOf(id).name, query['name']) && matches(query['signFlag'], signFlagOf(id)))
+      .filter(({ address }) => contains(maskedAddress(address), query['address']));
+    const { rows, total } = page(found, query);
+    return { rows: rows.map((entry) => rosterRow(userId, entry)), total };
+  },
+  'GET /velko/dravelonRoster/mine': ({ userId }) => entryAnswer(userId, userId),
+  'GET /velko/dravelonRoster/:id': ({ userId, params }) => entryAnswer(userId, params['id']),
+  'POST /velko/dravelonRoster/apply': ({ userId, body }) => submitEntry(userId, application(body)),
+  'GET /velko/dravelonCertifier/list': ({ userId, query }) => {
+    const entry = entryVisibleTo(userId, text(query['rosterId']));
+    return page(statements.filter(({ rosterId }) => rosterId === entry?.id).map(statementView), query);
+  },
+
   'GET /velko/dravelonTasks/listMy': ({ userId, query }) => {
     const own = dravelonTasks.filter((task) => task.userId === userId);
     return page<DravelonTaskInfo>(own, query);
@@ -15,3 +88,30 @@ export const dravelon: Routes = {
     dravelonTasks.update(id, { state: oneOf(body['state'], ['0', '1']) });
   },
 };
+
+function contains(value: string, sentWords: unknown): boolean {
+  return value.includes(filter(sentWords)?.trim() ?? '');
+}
+
+function citizensContract({ userId, body }: Call): Readonly<Contract> {
+  const contract = requireContract(text(body['id']));
+  return contract.citizenId === userId ? contract : refuse('只有申请结对的城市学生可以操作');
+}
+
+function entryAnswer(viewerId: string, sentId: string): object {
+  const entry = entryVisibleTo(viewerId, sentId);
+  return { data: entry && entryView(viewerId, entry) };
+}
+
+function application(body: Fields): RosterApplication {
+  const contactName = text(body['contactName']).trim() || refuse('请填写正确的联系人姓名');
+  const address = text(body['address']).trim() || refuse('请填写正确的联系地址');
+  if (address.length > MAX_ADDRESS_LENGTH) refuse('联系地址最长100中文,请检查');
+  const contactTel = text(body['contactTel']);
+  if (!isMobileNumber(contactTel)) refuse('请填写正确的联系人手机');
+  const netType = oneOf(text(body['netType']) || refuse('请确认真实网络环境类型'), ['WIFI', '4G', 'NONE']);
+  const pictures = text(body['pics']).split(',').filter(Boolean).map(webAddress);
+  if (pictures.length > MAX_PICTURES) refuse('最多只能上传5张证明图片');
+  const proof = { pics: pictures.join(), video: webAddress(body['video']) };
+  return { kinds: oneOf(body['kinds'], ['1', '2']), contactName, contactTel, address, netType, ...proof };
+}

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
 import type { Data } from '@/records/api-response';
+import type { LabelInfo } from '@/records/labels';
 import type { Routes } from '../frame/operation';
-import { CATEGORIES, MAIN_SCENES } from '../seeds/catalogue';
+import { CATEGORIES, LABELS, MAIN_SCENES } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
 import { call, useSeededServer } from '../testing';
 
@@ -28,4 +29,10 @@ it('keeps the last main scene as the default, and never a category', async () =>
     await call(userId, 'POST /velko/scene/setMyScene', { id: Number(id) });
   }
   expect(await names('GET /velko/scene/listMyScene')).toEqual(UNIVERSITY);
+});
+
+it('prices the charity label, and no other, at nothing', async () => {
+  const { data } = await call<Data<LabelInfo[]>>(userId, 'GET /velko/labels/list');
+  const free = data.filter(({ pricePiece, priceTime }) => !/:[1-9]|\./.test(`${pricePiece}${priceTime}`));
+  expect(free.map(({ id }) => String(id))).toEqual([LABELS.charity.labelCode]);
 });

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { Page } from '@/records/api-response';
 import type { NoticeInfo } from '@/records/notice';
-import { dravelonTasks } from '../data/dravelon-tasks';
+import { dravelonTasks } from '../data/pairing/daily-tasks';
 import { notices } from '../data/notices';
 import { PEOPLE } from '../seeds/people';
 import { call, useSeededServer } from '../testing';

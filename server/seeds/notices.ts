@@ -1,6 +1,6 @@
 import type { DravelonTaskInfo } from '@/records/dravelon';
 import type { NoticeState } from '@/records/notice';
-import { dravelonTasks } from '../data/dravelon-tasks';
+import { dravelonTasks } from '../data/pairing/daily-tasks';
 import { notices } from '../data/notices';
 import { DAY, HOUR, MINUTE, timeText } from '../frame/time';
 import { PEOPLE } from './people';

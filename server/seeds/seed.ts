@@ -2,11 +2,13 @@ import { users } from '../data/users';
 import { atomic } from '../frame/store';
 import { seedAccounts } from './accounts';
 import { seedChannels } from './channels';
+import { seedArticles } from './articles';
 import { seedHelp } from './help';
 import { seedNotices } from './notices';
 import { seedIdentities } from './identities';
 import { seedLabels } from './labels';
 import { seedMemberships } from './memberships';
+import { seedPairing } from './pairing/pairing';
 import { seedSignings } from './signings';
 import { seedTasks } from './tasks';
 import { seedTeam } from './team';
@@ -23,6 +25,8 @@ const SEEDS: (() => void)[] = [
   seedSignings,
   seedTeam,
   seedChannels,
+  seedArticles,
+  seedPairing,
 ];
 
 /** Fills a new database, so that every screen has something to show on the first start. */

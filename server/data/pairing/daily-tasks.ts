@@ -1,5 +1,5 @@
 import type { DravelonTaskInfo } from '@/records/dravelon';
-import { Kind } from '../frame/store';
+import { Kind } from '../../frame/store';
 
 /** A daily task that the pairing programme has set one pupil. */
 interface DravelonTask extends DravelonTaskInfo {
