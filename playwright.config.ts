@@ -12,7 +12,7 @@ const DISABLED_FEATURES = [
 export default defineConfig({
   fullyParallel: true,
   // Time limits only end what hangs, so they leave room for a busy machine.
-  timeout: 90_000,
+  timeout: 180_000,
   expect: { timeout: 15_000 },
   reporter: 'list',
   projects: [
