@@ -16,6 +16,7 @@ const { pupil, secondPupil, teacher, secondTeacher } = PEOPLE;
 const HOME = /^\/(phone\/home|pad\/(tea|stu))$/;
 const RED: [number, number, number] = [255, 0, 0];
 const BLUE: [number, number, number] = [0, 0, 255];
+const WHITE: [number, number, number] = [255, 255, 255];
 const UNSUPPORTED = '当前设备不支持此操作';
 const TABLET: VisitOptions = { device: 'tablet' };
 
@@ -58,6 +59,17 @@ async function startClocks(reviewer: Page, other: Page): Promise<void> {
   await expect(reviewer.locator('.pop-view')).toBeVisible();
   await reviewer.clock.fastForward(30_000);
   await Promise.all([reviewer, other].map((page) => expect(time(page)).toHaveText(/^\d+秒$/)));
+}
+
+/** Keeps this page's requests to the file store waiting. */
+async function holdFiles(page: Page, server: LocalServer): Promise<() => void> {
+  let release!: () => void;
+  const released = new Promise<void>((resolve) => (release = resolve));
+  await page.route(
+    ({ origin }) => origin !== server.url,
+    (route) => released.then(() => route.continue()),
+  );
+  return release;
 }
 
 async function expectHome(page: Page): Promise<void> {
@@ -133,12 +145,40 @@ test('board, pictures and sound controls act on the other side', async ({ user, 
   await pixelsOf(she, RED).toBe(0);
   await button(he, '添加文字').click();
   await pixelsOf(she, RED).toBeGreaterThan(0);
+  await drawStroke(he, [
+    { x: 300, y: 200 },
+    { x: 600, y: 400 },
+  ]);
+  await button(he, '删除').click();
+  await pixelsOf(she, RED).toBe(0);
+
+  await button(he, '更多工具').click();
+  await button(he, '背景白纸').click();
+  await pixelsOf(she, WHITE).toBeGreaterThan(0);
+  await button(she, '更多工具').click();
+  await button(she, '背景白纸').click();
+  await pixelsOf(he, WHITE).toBe(0);
 
   const chooser = roomOf(she).getByLabel('图片', { exact: true });
   await chooser.setInputFiles({ name: 'a.txt', mimeType: 'text/plain', buffer: Buffer.from('a') });
   await answerAlert(she, { message: '请选择正确格式的图片上传,如JPEG,PNG等' }, '确认');
+  const [letUpload, letDownload] = await Promise.all([she, he].map((page) => holdFiles(page, server)));
   await chooser.setInputFiles(await quarteredPicture(600, 800));
+  await expect(she.getByText('文件上传中...')).toBeVisible();
+  letUpload();
+  await expect(he.getByText('文档同步中...')).toBeVisible();
+  letDownload();
   await expect(sharedPicture(he)).toBeVisible();
+
+  const widthOnHers = async () => (await sharedPicture(she).boundingBox())!.width;
+  await expect(sharedPicture(she)).toBeVisible();
+  const width = await widthOnHers();
+  await button(he, '放大').click();
+  await expect.poll(widthOnHers).toBeCloseTo(width * 1.1, 0);
+  await button(he, '解锁滚动').click();
+  await he.mouse.move(500, 400);
+  await he.mouse.wheel(0, 300);
+  await expect.poll(() => she.locator('app-board').evaluate((board) => board.scrollTop)).toBeGreaterThan(100);
   await button(he, '旋转').click();
   await expect(sharedPicture(she)).toHaveAttribute('style', /rotate\(90deg\)/);
   await button(she, '隐藏文档').click();
@@ -194,6 +234,23 @@ test('"back" leaves without a word, and "重进" in the chat leads back to the b
   await she.getByRole('button', { name: '重进' }).click();
   await pixelsOf(she, RED).toBeGreaterThan(0);
   await expectPicture(tile(he, pupil));
+});
+
+test.describe('when both have closed their browsers', () => {
+  test.use({ serverEnv: { LESSON_IDLE_SECONDS: '5' } });
+
+  test('the question waits for her rating in the chat', async ({ user, server }) => {
+    const { frozen } = await walletOf(server, pupil);
+    const { she, he, id } = await meet(user, server);
+    await startClocks(he, she);
+    await Promise.all([she, he].map((page) => page.context().close()));
+    await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '2' });
+
+    const chat = await user(pupil, { path: `/#/chat?questionId=${id}` });
+    await button(chat, '评价').click();
+    await button(chat, '提交评价').click();
+    await expect.poll(() => walletOf(server, pupil)).toMatchObject({ frozen });
+  });
 });
 
 test('a direct call has a clock and no rating, and one’s exit takes both out', async ({ user, server }) => {

@@ -28,7 +28,8 @@ export async function takenQuestion(
 export async function exitRoom(page: Page): Promise<void> {
   const message = '您确认退出吗?';
   await expect(async () => {
-    await roomOf(page).getByRole('button', { name: '退出' }).dispatchEvent('click');
+    // A confirmation that comes late hides the room from the next try.
+    await roomOf(page).getByRole('button', { name: '退出', includeHidden: true }).dispatchEvent('click');
     await expect(page.getByText(message)).toBeVisible({ timeout: 500 });
   }).toPass();
   await answerAlert(page, { header: '确认退出', message }, '确认');

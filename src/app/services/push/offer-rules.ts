@@ -35,6 +35,11 @@ export class OfferRules {
     this.show(screen, message).catch(console.warn);
   }
 
+  /** An offer that the server took back may return: a question rests while its asker is in a lesson. */
+  forgetOffer(questionId: string): void {
+    if (questionId === this.currentQuestionId) this.currentQuestionId = undefined;
+  }
+
   forgetUser(): void {
     this.currentQuestionId = undefined;
     this.globalData.rejectOrderId = '';

@@ -73,6 +73,12 @@ describe('offers', () => {
     expect(seen.filter((step) => step === 'modal')).toHaveLength(3);
   });
 
+  it('ring again for a question that was taken back, and has rested during its asker’s lesson', async () => {
+    const { receive, seen } = setUpPush();
+    for (const message of [offer('7'), solve('2', '7'), offer('7')]) await receive(message);
+    expect(seen).toEqual([...RINGS, 'silence', 'toast 订单取消', ...RINGS]);
+  });
+
   it('ring once for a question and never for a refused one, until the user changes', async () => {
     const { receive, seen, screens, globalData, dispatcher } = setUpPush();
     await receive(offer('7'));

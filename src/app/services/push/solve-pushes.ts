@@ -47,6 +47,7 @@ export class SolvePushes {
     const offer = this.screens.find('offer', message.tid);
     if (!offer) return;
     this.screens.close(offer);
+    this.offers.forgetOffer(message.tid);
     this.utils.showToast(reason);
   }
 

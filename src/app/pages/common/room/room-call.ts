@@ -1,8 +1,9 @@
 import { inject, signal } from '@angular/core';
+import { from, timer, zip } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
-import { PERMISSION_REFUSED } from '@/services/core/permissions';
 import { OssService } from '@/services/media/oss.service';
+import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
 import { LiveRooms } from '@/services/push/live-rooms';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';
@@ -47,9 +48,7 @@ export class RoomCall {
       this.native.hangup(this.channel).subscribe();
     });
     if (!this.channel.roomId) return;
-    room.follow(this.native.requestPermissions({ type: 'checkMC' }), ({ code }) => {
-      if (code !== PERMISSION_REFUSED) room.after(CALL_DELAY_MS, () => this.call());
-    });
+    room.follow(from(hasLessonPermissions(this.native)), (isPermitted) => isPermitted && this.call());
     room.follow(this.rooms.hangUpIn(this.channel.roomId), () => {
       this.utils.showToast('对方挂断');
       room.onExit(false);
@@ -94,7 +93,8 @@ export class RoomCall {
   private call(): void {
     const { room, channel } = this;
     this.sketchpad.GLOBAL_VOIP_CLIENT_ID = '';
-    room.follow(this.oss.getRtcToken(channel.roomId), (answer) => {
+    // The token travels during the delay, so that the picture doesn't wait for both in turn.
+    room.follow(zip(this.oss.getRtcToken(channel.roomId), timer(CALL_DELAY_MS)), ([answer]) => {
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       const member = { localId: room.userId, initiator: room.initiator, token: answer.token };
       room.follow(this.native.call({ ...channel, ...member, videoEnable: true, type: 'fast' }), (placed) => {

@@ -38,8 +38,8 @@ describe('leaving', () => {
     ['a navigation just after the exit', ({ room }) => [room.goBack(false), room.exitProc()], []],
   ];
 
-  // While the call waits for its delay, and for its token.
-  describe.each([200, 505])('%i ms after entering', (ms) => {
+  // While the call waits for its token, and for its delay.
+  describe.each([5, 200])('%i ms after entering', (ms) => {
     it.each(ROADS)('by %s, even twice, leaves once and nothing behind', async (_, take, seen) => {
       const member = setUpRoom().enter('one', QUERY);
       await pass(ms);
@@ -61,7 +61,9 @@ describe('the call', () => {
   ])('%s, and the room stays', async (_, code, getRtcToken, calls, seen) => {
     const call = vi.fn(() => of({}));
     const member = setUpRoom({ getRtcToken }).enter('one', QUERY, { call, requestPermissions: () => of({ code }) });
-    await pass(2000);
+    await pass(499);
+    expect(call).not.toHaveBeenCalled();
+    await pass(1);
     const options = { roomId: 'C4', localId: 'one', initiator: '1', videoEnable: true, type: 'fast', token: 'T' };
     expect(call.mock.calls).toEqual(Array(calls).fill([options]));
     expect([member.seen, member.room.hasLeft]).toEqual([seen, false]);
