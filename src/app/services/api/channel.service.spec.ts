@@ -54,7 +54,7 @@ describe('ChannelService.seekPrice', () => {
     expect(await quoteFromServer(QUESTION, PRICES)).toEqual({ failed: false, price: 20, desc: '20元/每题' });
   });
 
-  it("keeps a channel's whole list apart from that of one label, and gives none after a failure", async () => {
+  it("loads a channel's whole list anew each time, and gives none after a failure", async () => {
     const { channels, answer, quoteFromServer } = setUp();
     const wholeList = () => firstValueFrom(channels.seekPrice({ channel: '12' }, true));
     await quoteFromServer(QUESTION, PRICES);
@@ -63,9 +63,10 @@ describe('ChannelService.seekPrice', () => {
     answer({ code: 500, msg: '出错' });
     expect(await failed).toBeUndefined();
 
-    const data = [...ROWS, { labelCode: '35' }];
-    const loaded = wholeList();
-    answer({ code: 200, data });
-    expect([await loaded, await wholeList()]).toEqual([data, data]);
+    for (const data of [[...ROWS, { labelCode: '35' }], ROWS]) {
+      const loaded = wholeList();
+      answer({ code: 200, data });
+      expect(await loaded).toEqual(data);
+    }
   });
 });

@@ -26,8 +26,8 @@ const priceKey = ({ sceneCode, channel, labelCode }: PriceListQuery) =>
 @Injectable({ providedIn: 'root' })
 export class ChannelService {
   private readonly http = inject(HttpService);
-  /** The price lists loaded in this run of the app. One serves every level and both ways of charging. */
-  private readonly priceList = new Map<string, ChannelLabelInfo[]>();
+  /** The price lists that quotes were made from. One serves every level and both ways of charging. */
+  private readonly priceList = new Map<string, { channel: string; rows: ChannelLabelInfo[] }>();
 
   search = (query: ChannelQuery) =>
     this.http.get<Page<ChannelInfo>>('/velko/channel/search', { ...query, scopeType: '', kinds: '' });
@@ -56,11 +56,16 @@ export class ChannelService {
 
   /** The price of a question. */
   seekPrice(query: PriceQuery): Observable<PriceQuote>;
-  /** A channel's price list; none if it could not be loaded. */
+  /** A channel's price list, always loaded anew; none if it could not be loaded. */
   seekPrice(query: PriceListQuery, asList: true): Observable<ChannelLabelInfo[] | undefined>;
   seekPrice(query: PriceListQuery, asList = false): Observable<unknown> {
     if (!asList) return this.quote(query as PriceQuery);
-    return this.loadPrices(query).pipe(map((answer) => (isOk(answer) ? (answer.data ?? []) : undefined)));
+    return this.requestPrices(query).pipe(map((answer) => (isOk(answer) ? (answer.data ?? []) : undefined)));
+  }
+
+  /** An owner may change his prices at any time; those of the default channel stay. */
+  forgetChannelPrices(): void {
+    for (const [key, { channel }] of this.priceList) if (channel) this.priceList.delete(key);
   }
 
   private quote(query: PriceQuery): Observable<PriceQuote> {
@@ -76,11 +81,18 @@ export class ChannelService {
   private loadPrices(query: PriceListQuery): Answer<PriceRows> {
     const key = priceKey(query);
     return defer(() => {
-      const data = this.priceList.get(key);
+      const data = this.priceList.get(key)?.rows;
       if (data) return of({ code: 200 as const, data });
-      return this.http
-        .post<PriceRows>('/velko/channel/seekPrice', query)
-        .pipe(tap((answer) => isOk(answer) && answer.data?.length && this.priceList.set(key, answer.data)));
+      return this.requestPrices(query).pipe(
+        tap((answer) => {
+          if (isOk(answer) && answer.data?.length)
+            this.priceList.set(key, { channel: query.channel, rows: answer.data });
+        }),
+      );
     });
+  }
+
+  private requestPrices(query: PriceListQuery): Answer<PriceRows> {
+    return this.http.post<PriceRows>('/velko/channel/seekPrice', query);
   }
 }

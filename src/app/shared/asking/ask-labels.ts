@@ -23,12 +23,14 @@ export class AskLabels {
 
   private readonly identities = signal<UserAsker[]>([]);
   private readonly membershipLabels = signal<MembershipLabel[]>([]);
+  /** Unknown until they have arrived for the chosen label. */
+  private readonly joined = signal<ChannelMemberInfo[] | undefined>(undefined);
   private readonly code = signal(GlobalData.getStorageItem(LABEL_KEY) ?? '');
 
   readonly state = signal<LoadState>('loading');
   readonly failure = signal('');
   readonly memberList = signal<MemberInfo[]>([]);
-  readonly channelList = signal<ChannelMemberInfo[]>([]);
+  readonly channelList = computed(() => this.joined() ?? []);
 
   /** Until the labels have arrived, the one that was chosen last time. */
   readonly labelCode = this.code.asReadonly();
@@ -40,10 +42,15 @@ export class AskLabels {
   }
 
   selectLabel({ labelCode }: Pick<UserAsker, 'labelCode'>): void {
-    if (labelCode !== this.code()) this.channelList.set([]);
+    if (labelCode !== this.code()) this.joined.set(undefined);
     this.code.set(labelCode);
     GlobalData.setStorageItem(LABEL_KEY, labelCode);
     void this.loadMyChannel(labelCode);
+  }
+
+  /** Whether the user is known to be no member of this channel, or no longer under the chosen label. */
+  lacksChannel(channel: string): boolean {
+    return this.joined()?.every(({ channelCode }) => String(channelCode) !== channel) ?? false;
   }
 
   private async loadIdentities(): Promise<void> {
@@ -73,7 +80,7 @@ export class AskLabels {
   private async loadMyChannel(labelCode: string): Promise<void> {
     const answer = await firstValueFrom(this.channels.searchAsker({ state: '2', labelCode }));
     if (labelCode !== this.code()) return;
-    if (isOk(answer)) this.channelList.set(answer.rows);
+    if (isOk(answer)) this.joined.set(answer.rows);
     else this.utils.showToast(answer.msg);
   }
 }

@@ -19,12 +19,16 @@ export class AskPreferences {
   private readonly utils = inject(Utils);
 
   /** A label without settings of its own takes over those in use, except for the channel. */
-  private readonly settings = linkedSignal<string, AskSettings>({
+  private readonly chosen = linkedSignal<string, AskSettings>({
     source: () => this.labels.labelCode(),
     computation: (labelCode, previous) => {
       const stored = GlobalData.getStorageItem(CFG_KEY + labelCode);
       return stored ? readSettings(stored) : { ...(previous?.value ?? DEFAULT_SETTINGS), channel: '' };
     },
+  });
+  private readonly settings = computed((): AskSettings => {
+    const chosen = this.chosen();
+    return chosen.channel && this.labels.lacksChannel(chosen.channel) ? { ...chosen, channel: '' } : chosen;
   });
   private readonly lookedUp = signal<{ query: PriceQuery; quote: Quote } | undefined>(undefined);
 
@@ -46,7 +50,7 @@ export class AskPreferences {
     return { ...this.settings(), ...(this.freeQuote() ?? (lookedUp && isCurrent ? lookedUp.quote : NO_QUOTE)) };
   });
 
-  constructor(private readonly labels: Pick<AskLabels, 'labelCode' | 'currentLabel'>) {
+  constructor(private readonly labels: Pick<AskLabels, 'labelCode' | 'currentLabel' | 'lacksChannel'>) {
     effect((onCleanup) => {
       const query = this.query();
       const lookup = query && untracked(() => this.calcPrice(query));
@@ -77,7 +81,7 @@ export class AskPreferences {
   }
 
   private change(changes: Partial<AskSettings>): void {
-    this.settings.update((settings) => ({ ...settings, ...changes }));
+    this.chosen.set({ ...this.settings(), ...changes });
     this.saveAskCfg();
   }
 

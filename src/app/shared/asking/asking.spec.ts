@@ -102,6 +102,49 @@ describe('the quote', () => {
   });
 });
 
+describe('a stored channel', () => {
+  const openInChannel = () => open({}, { currentAskCfg_11: '{"channel":"7"}' });
+  type App = Awaited<ReturnType<typeof open>>;
+  const answerPrice = (app: App, L1: number) => {
+    TestBed.tick();
+    return app.agree('/velko/channel/seekPrice', [{ labelCode: '11', pricePiece: JSON.stringify({ L1 }) }]);
+  };
+
+  it.each([
+    ['stays while it is among the chips', { code: 200, rows: [{ channelCode: '7' }] }, '7'],
+    ['gives way to the default channel when it is not', { code: 200, rows: [{ channelCode: '8' }] }, ''],
+    ['stays when the chips could not be loaded', { code: 500, msg: '不行' }, '7'],
+  ])('%s', async (_, answer, channel) => {
+    const app = await openInChannel();
+    (await app.take('/velko/channelAsker/search'))[0].flush(answer);
+    await app.prices();
+    expect(app.preferences.askCfg().channel).toBe(channel);
+  });
+
+  it('is quoted from fresh prices at each opening', async () => {
+    const app = await openInChannel();
+    await answerPrice(app, 6);
+    expect(app.shown()).toBe('6元/每题');
+    void app.subject.load();
+    await app.agree('/velko/userAsker/my', [{ ...MATHS }]);
+    await answerPrice(app, 7);
+    expect(app.shown()).toBe('7元/每题');
+  });
+
+  it.each([
+    ['that pays', { code: 200, data: { payType: '1' } }, true],
+    ['whose askers pay', { code: 200, data: { payType: '0' } }, false],
+    ['that can’t be read', { code: 500, msg: '不行' }, true],
+  ])('%s decides the money test of somebody with only a free try', async (_, answer, passes) => {
+    const app = await openInChannel();
+    await answerPrice(app, 6);
+    await app.agree('/velko/finance/loadUserBalance', { usable: 0, tryCount: 1 });
+    const mayAsk = app.subject.mayAsk();
+    (await app.take('/velko/channel/7'))[0].flush(answer);
+    expect([await mayAsk, app.go.mock.calls.length]).toEqual([passes, passes ? 0 : 1]);
+  });
+});
+
 it('tells namesakes apart and adds up the signings of a plan', async () => {
   const app = await open();
   await app.memberships();

@@ -7,6 +7,7 @@ import { parseFloat } from '@/basics/values';
 import { isOk } from '@/records/api-response';
 import type { UserBalance } from '@/records/finance';
 import type { NewQuestion } from '@/records/question';
+import { ChannelService } from '@/services/api/channel.service';
 import { FinanceService } from '@/services/api/finance.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
@@ -33,6 +34,7 @@ export interface AskingOptions {
 
 /** One screen's way from label and settings to a posted question. */
 export class Asking {
+  private readonly channels = inject(ChannelService);
   private readonly finance = inject(FinanceService);
   private readonly follower = inject(DispatchFollower);
   private readonly globalData = inject(GlobalData);
@@ -50,13 +52,15 @@ export class Asking {
     this.follower.ended.pipe(takeUntilDestroyed()).subscribe(() => void this.loadUserBalance());
   }
 
+  /** The labels that arrive are quoted again, a channel's from fresh prices. */
   async load(): Promise<void> {
+    this.channels.forgetChannelPrices();
     await Promise.all([this.labels.load(), this.loadUserBalance()]);
   }
 
   /** The money test, which leads to the deposit page, and the permissions that a lesson will need. */
   async mayAsk(): Promise<boolean> {
-    if (!this.isShortOfMoney()) return hasLessonPermissions(this.native);
+    if (!this.isShortOfMoney() || (await this.mayChannelPay())) return hasLessonPermissions(this.native);
     const tips = this.options.depositTips ?? `余额不足${this.preferences.askCfg().price || 10}元,请充值!`;
     await this.options.close?.();
     await this.links.go(PAGES.deposit, { tips });
@@ -84,8 +88,19 @@ export class Asking {
   /** Until the wallet has arrived the server alone decides. */
   private isShortOfMoney(): boolean {
     const [label, wallet] = [this.labels.currentLabel(), this.userBalance()];
-    if (!label || !wallet || label.buyed || isCharity(label) || wallet.tryCount) return false;
-    return wallet.usable < parseFloat(this.preferences.askCfg().price);
+    const { channel, price } = this.preferences.askCfg();
+    if (!label || !wallet || isCharity(label)) return false;
+    // Memberships and free tries don't count in a channel.
+    if (!channel && (label.buyed || wallet.tryCount)) return false;
+    return wallet.usable < parseFloat(price);
+  }
+
+  /** If the channel can't be read, the server decides. */
+  private async mayChannelPay(): Promise<boolean> {
+    const { channel } = this.preferences.askCfg();
+    if (!channel) return false;
+    const answer = await firstValueFrom(this.channels.getInfo(channel));
+    return !isOk(answer) || answer.data.payType === '1';
   }
 
   private async applyQueue(task: NewQuestion): Promise<void> {

@@ -1,0 +1,153 @@
+import { describe, expect, it } from 'vitest';
+import { openAccount } from '../data/accounts';
+import { PROOF, contest, edit, evening, geometry, infoOf, member, priceCfg } from '../data/channels/testing';
+import { searchMembers } from '../data/channels/testing';
+import { chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
+import { LABELS } from '../seeds/catalogue';
+import { useSeededServer } from '../testing';
+
+useSeededServer();
+
+const [maths, physics, english] = [LABELS.maths.labelCode, LABELS.physics.labelCode, LABELS.english.labelCode];
+const OK = '操作成功';
+const FULL = '频道人数已满';
+const inGeometry = { channelCode: geometry };
+
+const statesOf = async (userId: string, side: 'Asker' | 'Answerer', channelCode: string = geometry) =>
+  (await searchMembers(userId, side, { channelCode, userId })).rows.map(({ state }) => state);
+const setQuotas = (quotas: object) => edit(geometry, priceCfg([maths, physics]), quotas);
+
+describe('an application', () => {
+  it.each<[string, 'Asker' | 'Answerer', object, string, string[]]>([
+    [poor, 'Asker', { ...inGeometry, ...PROOF }, OK, ['1']],
+    [poor, 'Asker', { ...inGeometry, auditMind: '想' }, '请先上传图片资料', []],
+    [poor, 'Asker', { ...inGeometry, ...PROOF, auditMind: ' ' }, '请填写申请描述', []],
+    [poor, 'Asker', { ...inGeometry, ...PROOF, certUrl: 'javascript:1' }, '文件地址不正确', []],
+    [pupil, 'Asker', { channelCode: evening }, OK, ['2']],
+    [pupil, 'Asker', { ...inGeometry, ...PROOF }, OK, ['2']],
+    [chen, 'Asker', { ...inGeometry, ...PROOF }, '频道主无需申请加入', []],
+    [chen, 'Answerer', { channelCode: evening, labelCode: maths }, '请先上传图片资料', []],
+    [chen, 'Answerer', { channelCode: contest, labelCode: [maths, physics, maths].join(), ...PROOF }, OK, ['1', '1']],
+    [su, 'Answerer', { channelCode: contest, labelCode: english, ...PROOF }, '该频道没有这个标签', []],
+    [
+      su,
+      'Answerer',
+      { channelCode: contest, labelCode: `${maths},${physics}`, ...PROOF },
+      '您尚未通过该标签的认证',
+      [],
+    ],
+    [su, 'Answerer', { channelCode: contest, ...PROOF }, '请至少选择一个标签申请', []],
+  ])('of %s as %s with %j: %s', async (userId, side, body, msg, states) => {
+    expect((await member(userId, side, 'apply', body)).msg).toBe(msg);
+    expect(await statesOf(userId, side, Reflect.get(body, 'channelCode'))).toEqual(states);
+  });
+
+  it('reopens the row of somebody who was removed, and a repeated one changes nothing', async () => {
+    const own = async () => (await searchMembers(pupil, 'Asker')).rows;
+    await member(chen, 'Asker', 'delete', { ...inGeometry, userId: pupil });
+    const [removed] = await own();
+    await member(pupil, 'Asker', 'apply', { ...inGeometry, ...PROOF });
+    await member(pupil, 'Asker', 'apply', { ...inGeometry, ...PROOF, auditMind: '再试' });
+    expect([removed.state, await own()]).toMatchObject(['-1', [{ id: removed.id, state: '1', ...PROOF }]]);
+    await member(chen, 'Asker', 'audit', { ...inGeometry, userId: pupil, state: '2', auditMind: '欢迎' });
+    expect(await own()).toMatchObject([{ state: '2', ...PROOF }]);
+  });
+});
+
+describe('the owner', () => {
+  it('decides label by label', async () => {
+    const decide = async (labelCode: string | null) =>
+      (await member(chen, 'Answerer', 'audit', { ...inGeometry, userId: he, labelCode })).msg;
+    expect([await decide(null), await decide(`${maths}_N,${english}_N`)]).toEqual(['请至少选择一个标签', '申请不存在']);
+    await decide(`${physics}_N`);
+    expect(await statesOf(he, 'Answerer')).toEqual(['2', '-1']);
+    await decide(`${physics}_Y`);
+    expect((await searchMembers(he, 'Answerer', { ...inGeometry, userId: he })).rows).toMatchObject([
+      { state: '2', userLevel: '1' },
+      { state: '2', userLevel: '2' },
+    ]);
+    expect((await infoOf(geometry)).answererCount).toBe(2);
+  });
+
+  it('alone audits and removes; others take away only their own rows', async () => {
+    const { id } = (await searchMembers(he, 'Answerer', { labelCode: physics })).rows[0];
+    const refused = [
+      await member(otherPupil, 'Asker', 'audit', { ...inGeometry, userId: otherPupil, state: '2' }),
+      await member(he, 'Answerer', 'audit', { ...inGeometry, userId: he, labelCode: `${physics}_Y` }),
+      await member(su, 'Asker', 'delete', { ...inGeometry, userId: pupil }),
+      await member(su, 'Answerer', 'delete', { id }),
+      await member(pupil, 'Answerer', 'delete', inGeometry),
+    ];
+    expect(refused.map(({ code }) => code)).toEqual(Array(5).fill(500));
+    await member(he, 'Answerer', 'delete', { id });
+    await member(pupil, 'Asker', 'delete', inGeometry);
+    await member(chen, 'Answerer', 'delete', { ...inGeometry, userId: su });
+    const left = [statesOf(he, 'Answerer'), statesOf(pupil, 'Asker'), statesOf(su, 'Answerer')];
+    expect(await Promise.all(left)).toEqual([['2'], [], ['-1']]);
+  });
+});
+
+describe('quotas', () => {
+  it('give the last place to one of several who come at once', async () => {
+    await edit(evening, priceCfg([maths]), { askerQuota: 2 });
+    const applications = [pupil, otherPupil, uncertified].map((userId) =>
+      member(userId, 'Asker', 'apply', { channelCode: evening }),
+    );
+    expect((await Promise.all(applications)).filter(({ msg }) => msg === FULL)).toHaveLength(2);
+    expect((await infoOf(evening)).askerCount).toBe(2);
+  });
+
+  it('when lowered keep everybody, stop newcomers, and let a member have a further label', async () => {
+    await setQuotas({ askerQuota: 0, answererQuota: 1 });
+    const answers = [
+      await member(poor, 'Asker', 'apply', { ...inGeometry, ...PROOF }),
+      await member(chen, 'Asker', 'audit', { ...inGeometry, userId: otherPupil, state: '2' }),
+      await member(chen, 'Asker', 'audit', { ...inGeometry, userId: otherPupil, state: '-1' }),
+      await member(chen, 'Answerer', 'audit', { ...inGeometry, userId: he, labelCode: `${physics}_Y` }),
+    ];
+    expect(answers.map(({ msg }) => msg)).toEqual([FULL, FULL, OK, OK]);
+    expect(await infoOf(geometry)).toMatchObject({ askerCount: 1, answererCount: 2 });
+  });
+});
+
+describe('a member search', () => {
+  it.each<[string, 'Asker' | 'Answerer', object, string[]]>([
+    [he, 'Answerer', {}, [geometry, evening, geometry]],
+    [he, 'Answerer', { pageSize: 1 }, [geometry]],
+    [he, 'Answerer', { labelCode: `,${english},${physics}` }, [geometry]],
+    [pupil, 'Asker', { state: '2', labelCode: physics }, [geometry]],
+    [poor, 'Asker', { labelCode: physics }, []],
+    [otherPupil, 'Asker', { state: '2' }, []],
+    [otherPupil, 'Asker', { userId: pupil }, []],
+  ])('of %s for %s rows with %j finds only the caller’s', async (userId, side, query, channelCodes) =>
+    expect((await searchMembers(userId, side, query)).rows.map((row) => row.channelCode)).toEqual(channelCodes),
+  );
+
+  it('answers all rows unless a page size is sent', async () => {
+    for (let count = 0; count < 25; count++) {
+      openAccount(`asker${count}`);
+      await member(`asker${count}`, 'Asker', 'apply', { channelCode: evening });
+    }
+    const search = (query: object) => searchMembers(su, 'Asker', { channelCode: evening, ...query });
+    const [all, second] = [await search({}), await search({ pageSize: 20, pageNum: 2 })];
+    expect([all.rows.length, second.rows.length, second.total]).toEqual([26, 6, 26]);
+  });
+
+  it('shows proof to the owner and the applicant alone', async () => {
+    const seen = async (viewer: string, side: 'Asker' | 'Answerer', userId: string) => {
+      const [{ certUrl, auditMind }] = (await searchMembers(viewer, side, { ...inGeometry, userId })).rows;
+      return [!!certUrl, !!auditMind];
+    };
+    for (const viewer of [chen, otherPupil]) expect(await seen(viewer, 'Asker', otherPupil)).toEqual([true, true]);
+    expect(await seen(su, 'Asker', otherPupil)).toEqual([false, false]);
+    expect(await seen(su, 'Answerer', he)).toEqual([false, true]);
+  });
+
+  it('in a private channel gives outsiders only their own rows', async () => {
+    await setQuotas({ visibleType: '0' });
+    const totals = [chen, su, pupil, otherPupil, poor].map(
+      async (viewer) => (await searchMembers(viewer, 'Asker', inGeometry)).total,
+    );
+    expect(await Promise.all(totals)).toEqual([2, 2, 2, 1, 0]);
+  });
+});
