@@ -101,12 +101,12 @@ export const PAGES = {
   orderDetail: planned('order-detail', '订单详情'),
 
   // Channels
-  channels: planned('channels', '我的频道'),
-  channelsDetail: planned('channels/detail', '频道详情'),
-  channelsEdit: planned('channels/edit', '编辑频道'),
-  channelsSearch: planned('channels/search', '搜索频道'),
-  channelsApply: planned('channels/apply', '申请加入'),
-  channelsAudit: planned('channels/audit', '成员审核'),
+  channels: link('channels', () => import('./pages/common/channels/list/channels.page')),
+  channelsDetail: link('channels/detail', () => import('./pages/common/channels/detail/channels-detail.page')),
+  channelsEdit: link('channels/edit', () => import('./pages/common/channels/edit/channels-edit.page')),
+  channelsSearch: link('channels/search', () => import('./pages/common/channels/search/channel-search.page')),
+  channelsApply: link('channels/apply', () => import('./pages/common/channels/apply/channels-apply.page')),
+  channelsAudit: link('channels/audit', () => import('./pages/common/channels/audit/channels-audit.page')),
 
   // Pairing programme and help
   dravelon: planned('dravelon', '结对计划'),

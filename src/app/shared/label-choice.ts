@@ -4,6 +4,9 @@ import { GlobalData } from '@/services/core/global-data';
 
 const NAME_KEY = 'currentLabelName';
 
+/** Where the strips that offer single identities remember the chosen one's code. */
+export const LABEL_KEY = 'currentLabelCode';
+
 /** The name of the choice that stands for all of the user's labels. It is never remembered. */
 export const ALL_LABELS = 'all';
 

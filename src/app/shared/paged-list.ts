@@ -51,6 +51,13 @@ export class PagedList<Row> {
     this.loadNextPage();
   }
 
+  /** Reads all shown pages anew, so that the reader keeps their place. For a list without `idOf`. */
+  reload(): void {
+    this.pageNum = Math.max(0, Math.ceil(this.rows().length / (this.options.pageSize ?? PAGE_SIZE)) - 1);
+    this.mayHaveMoved = true;
+    this.loadNextPage();
+  }
+
   /** Loads the next page, or the one that failed. */
   more(): void {
     if (this.state() !== 'loading' && !this.complete()) this.loadNextPage();

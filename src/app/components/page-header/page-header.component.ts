@@ -1,16 +1,16 @@
-import { Component, input } from '@angular/core';
+import { Component, booleanAttribute, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline, closeOutline } from 'ionicons/icons';
 import { PageExit } from '@/shared/page-exit';
 
 /**
  * A screen's title row with its way out: back on a routed page, close in a modal. Its content stands at the right,
- * except for a `menu` of text tabs, which takes the heading's place.
+ * except for a `menu` of text tabs, which takes the heading's place, and a `leftmenu`.
  */
 @Component({
   selector: 'app-page-header',
   imports: [IonIcon],
-  host: { class: 'page-header', style: 'display: block' },
+  host: { '[class]': 'themed() ? "themed-header" : "page-header"', style: 'display: block' },
   template: `
     <header class="bar">
       @if (canLeave()) {
@@ -18,6 +18,7 @@ import { PageExit } from '@/shared/page-exit';
           <ion-icon [icon]="wayOut.icon" aria-hidden="true" />
         </button>
       }
+      <ng-content select=".leftmenu" />
       <ng-content select=".menu">
         @if (heading()) {
           <h1>{{ heading() }}</h1>
@@ -31,6 +32,8 @@ export class PageHeaderComponent {
   private readonly exit = new PageExit();
 
   readonly heading = input('');
+  /** White on the theme's fill. */
+  readonly themed = input(false, { transform: booleanAttribute });
   readonly canLeave = input(true);
   /** For a screen that leads elsewhere than to the page beneath. */
   readonly leave = input<() => void>();

@@ -38,7 +38,7 @@ export class ChannelService {
   getChannelLabels = (body: { channelCode: string }) =>
     this.http.post<Data<ChannelLabelInfo[]>>('/velko/channelLabels/search', body);
   saveChannel = (body: ChannelDraft) => this.http.post<Data<string>>('/velko/channel/save', body);
-  dissolution = (body: { id: string }) => this.http.post('/velko/channel/dissolution', body);
+  dissolution = (body: { id?: string }) => this.http.post('/velko/channel/dissolution', body);
 
   searchAsker = (query: MemberQuery) => this.http.get<Members>('/velko/channelAsker/search', query);
   applyAsker = (body: ChannelApplication) => this.http.post('/velko/channelAsker/apply', body);
@@ -50,7 +50,8 @@ export class ChannelService {
   applyAnswerer = (body: ChannelApplication & { labelCode: string }) =>
     this.http.post('/velko/channelAnswerer/apply', body);
   /** `labelCode` holds a decision for each label: "12_Y,13_N". */
-  auditAnswerer = (body: ChannelAudit & { labelCode: string }) => this.http.post('/velko/channelAnswerer/audit', body);
+  auditAnswerer = (body: ChannelAudit & { labelCode: string | null }) =>
+    this.http.post('/velko/channelAnswerer/audit', body);
   /** With `id`, the application for that one label is withdrawn. */
   deleteAnswerer = (body: MemberRemoval | { id: string }) => this.http.post('/velko/channelAnswerer/delete', body);
 

@@ -9,10 +9,9 @@ import { ChannelService } from '@/services/api/channel.service';
 import { MembershipService } from '@/services/api/membership.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
+import { LABEL_KEY } from '../label-choice';
 import type { LoadState } from '../load-state.component';
 import { withMemberships } from './ask-label';
-
-const LABEL_KEY = 'currentLabelCode';
 
 /** The labels under which the user can ask, the chosen one, and its channels. */
 export class AskLabels {

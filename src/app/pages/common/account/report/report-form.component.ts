@@ -1,17 +1,15 @@
 import { Component, inject, input, model, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { closeCircle } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { FormComponent } from '@/components/form/form.component';
+import { TextAreaComponent } from '@/components/form/text-area.component';
 import { isOk } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
 import { MAX_REPORT_LENGTH } from '@/records/user';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/page-exit';
-import { TextModelDirective } from '@/shared/text-model.directive';
 
 export interface Choice<Kind> {
   value: Kind;
@@ -21,7 +19,7 @@ export interface Choice<Kind> {
 /** A kind and a description for the operator: the form of feedback and of complaints. Success leaves the page. */
 @Component({
   selector: 'app-report-form',
-  imports: [FormComponent, IonIcon, IonSelect, IonSelectOption, TextModelDirective],
+  imports: [FormComponent, IonSelect, IonSelectOption, TextAreaComponent],
   templateUrl: './report-form.component.html',
   styleUrl: './report-form.component.scss',
 })
@@ -39,8 +37,6 @@ export class ReportFormComponent<Kind> {
   readonly send = input.required<(description: string) => Answer>();
 
   protected readonly description = signal('');
-
-  protected readonly clearIcon = closeCircle;
 
   protected async post(): Promise<void> {
     const description = this.description();

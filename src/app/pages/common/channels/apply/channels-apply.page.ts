@@ -1,0 +1,155 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chevronDownOutline, chevronUpOutline, closeCircle, trashOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { TextAreaComponent } from '@/components/form/text-area.component';
+import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import { isOk, type Data, type Page } from '@/records/api-response';
+import type { ChannelInfo, ChannelMemberInfo } from '@/records/channel';
+import { ChannelService } from '@/services/api/channel.service';
+import { GlobalData } from '@/services/core/global-data';
+import { Utils } from '@/services/utils/utils';
+import { Confirm } from '@/shared/confirm';
+import { LoadStateComponent } from '@/shared/load-state.component';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
+import { RichTextDirective } from '@/shared/rich-text.directive';
+import { hideTabsWhileShown } from '@/shared/without-tabs';
+import { currentRole } from '../by-role';
+import { ChannelLinks } from '../channel-links';
+import { Latest } from '../latest';
+import { ALL_LABELS_PAGE, isAudited } from '../member-rows';
+import { readPriceRow, type PriceRow } from '../price-rows';
+import { obstacleOf, type Application } from './application';
+
+/** Asks to join a channel: as an asker, or as an answerer for some of its labels. */
+@Component({
+  selector: 'app-channels-apply',
+  imports: [
+    DefaultPicPipe,
+    IonButton,
+    IonCheckbox,
+    IonContent,
+    IonIcon,
+    LoadStateComponent,
+    PageHeaderComponent,
+    RichTextDirective,
+    TextAreaComponent,
+  ],
+  templateUrl: './channels-apply.page.html',
+  styleUrl: './channels-apply.page.scss',
+})
+export default class ChannelsApplyPage {
+  private readonly channels = inject(ChannelService);
+  private readonly globalData = inject(GlobalData);
+  protected readonly picker = inject(PicturePicker);
+  protected readonly utils = inject(Utils);
+  private readonly confirm = new Confirm();
+  private readonly links = new ChannelLinks();
+  protected readonly sending = new OneAtATime();
+  protected readonly role = currentRole();
+
+  readonly data = input<{ channelCode?: string }>({});
+
+  protected readonly info = new Latest<Data<ChannelInfo>>();
+  private readonly applied = new Latest<Page<ChannelMemberInfo>>();
+  private readonly priceRows = signal<PriceRow[]>([]);
+  private readonly ticked = signal<string[]>([]);
+  protected readonly picList = signal<string[]>([]);
+  protected readonly auditMind = signal('');
+  protected readonly showLabels = signal(true);
+
+  protected readonly channel = computed(() => this.info.answer()?.data);
+  protected readonly needsProof = computed(() => {
+    const channel = this.channel();
+    return !!channel && isAudited(channel, this.role);
+  });
+  /** `applicationId` marks a label that the user has applied for. */
+  protected readonly labelsList = computed(() => {
+    const { userId } = this.globalData.userProfile();
+    const own = this.applied.answer()?.rows.filter((row) => String(row.userId) === userId);
+    return this.priceRows().map((row) => ({
+      ...row,
+      isTicked: this.ticked().includes(row.labelCode),
+      applicationId: own?.find(({ labelCode }) => String(labelCode) === row.labelCode)?.id,
+    }));
+  });
+
+  protected readonly icons = { chevronDownOutline, chevronUpOutline, closeCircle, trashOutline };
+
+  constructor() {
+    hideTabsWhileShown();
+  }
+
+  ionViewWillEnter(): void {
+    this.load();
+  }
+
+  protected load(): void {
+    const { channelCode } = this.data();
+    if (!channelCode) return;
+    void this.info.load(this.channels.getInfo(channelCode));
+    if (this.role === 'stu') return;
+    const userId = this.globalData.userProfile().userId ?? '';
+    void this.applied.load(this.channels.searchAnswerer({ ...ALL_LABELS_PAGE, channelCode, userId }));
+    this.channels
+      .seekPrice({ channel: channelCode }, true)
+      .subscribe((rows = []) => this.priceRows.set(rows.map(readPriceRow)));
+  }
+
+  /** An asker has one picture, an answerer several. */
+  protected async addPicture(picking: Promise<PickedPicture | undefined>): Promise<void> {
+    const picture = await picking;
+    if (picture) this.picList.update((urls) => (this.role === 'stu' ? [picture.url] : [...urls, picture.url]));
+  }
+
+  protected removePic(place: number): void {
+    this.picList.update((urls) => urls.filter((_, other) => other !== place));
+  }
+
+  protected tick(labelCode: string, isOn: boolean): void {
+    this.ticked.update((codes) => (isOn ? [...codes, labelCode] : codes.filter((code) => code !== labelCode)));
+  }
+
+  protected async withdraw(id: string): Promise<void> {
+    const request = this.channels.deleteAnswerer({ id });
+    if (!(await this.confirm.run(request, { message: '您确认删除吗?', success: null }))) return;
+    this.globalData.isFlash = true;
+    this.applied.answer.update((page) => page && { ...page, rows: page.rows.filter((row) => row.id !== id) });
+    this.ticked.set([]);
+  }
+
+  protected async addChannel({ id }: ChannelInfo): Promise<void> {
+    const application = this.application();
+    const obstacle = obstacleOf(application);
+    if (obstacle) return this.utils.showAlert('提示', obstacle);
+    await this.sending.run(async () => {
+      const answer = await firstValueFrom(this.request(String(id), application));
+      if (!isOk(answer)) return this.utils.showToast(answer.msg);
+      this.utils.showToast('申请成功');
+      await this.links.leaveChanged();
+    });
+  }
+
+  private application(): Application {
+    const chosen = this.labelsList().filter(({ isTicked, applicationId }) => isTicked && !applicationId);
+    return {
+      role: this.role,
+      needsProof: this.needsProof(),
+      pictures: this.picList(),
+      auditMind: this.auditMind(),
+      labelCodes: chosen.map(({ labelCode }) => labelCode),
+    };
+  }
+
+  private request(channelCode: string, { role, pictures, auditMind, labelCodes }: Application) {
+    const body = { channelCode, auditMind: auditMind || undefined };
+    return role === 'stu'
+      ? this.channels.applyAsker({ ...body, certUrl: pictures.at(0) })
+      : this.channels.applyAnswerer({ ...body, certUrl: pictures.join() || null, labelCode: labelCodes.join() });
+  }
+}

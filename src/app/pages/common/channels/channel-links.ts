@@ -1,0 +1,68 @@
+import { DOCUMENT, DestroyRef, ElementRef, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { PAGES } from '@/app.pages';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks, type PageLink } from '@/services/core/page-link';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PageExit } from '@/shared/page-exit';
+import { ReloadWatch } from '@/shared/reload-watch';
+
+/** The ways between the channel screens, which stand in the phone's tab, above it, or in a tablet's modals. */
+export class ChannelLinks {
+  private readonly globalData = inject(GlobalData);
+  private readonly life = inject(DestroyRef);
+  private readonly links = inject(PageLinks);
+  private readonly nav = inject(NavController);
+  private readonly exit = new PageExit();
+  private readonly opening = new OneAtATime();
+
+  readonly isInTab = inject(ActivatedRoute).snapshot.parent?.routeConfig?.path === PAGES.phone.path;
+
+  /** Opens another channel screen above this one. */
+  open(link: PageLink, data?: object): Promise<void> {
+    return this.links.open(this.nearby(link), data);
+  }
+
+  /** Like `open`, but a modal makes way. */
+  openInstead(link: PageLink, data?: object): Promise<void> {
+    return this.leaveFor(this.nearby(link), data);
+  }
+
+  /** Like `openInstead`, for a screen of another feature. */
+  async leaveFor(link: PageLink, data?: object): Promise<void> {
+    await this.opening.run(async () => {
+      if (this.exit.isModal) await this.exit.leave();
+      await this.links.open(link, data);
+    });
+  }
+
+  /** Goes back after a change, which the screens beneath then show. */
+  leaveChanged(): Promise<void> {
+    this.globalData.isFlash = true;
+    return this.exit.leave();
+  }
+
+  /** Like `leaveChanged`, but past the detail of a channel that is no more. */
+  async leaveDissolved(): Promise<void> {
+    if (this.exit.isModal || this.life.destroyed) return this.leaveChanged();
+    this.globalData.isFlash = true;
+    await this.nav.navigateBack(`/${this.nearby(PAGES.channels).path}`);
+  }
+
+  /** Inside the tab when this screen is, so that the way back leads here. */
+  private nearby(link: PageLink): PageLink {
+    return this.isInTab ? { ...link, path: `${PAGES.phone.path}/${link.path}` } : link;
+  }
+}
+
+/** For a page's constructor: has it reloaded when the user comes back to it after a change. */
+export function reloadOnReturn(reload: () => void): void {
+  const document = inject(DOCUMENT);
+  const watch = new ReloadWatch();
+  const check = () => watch.isDue() && reload();
+  inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.addEventListener('ionViewWillEnter', check);
+  // When a modal closes, the page beneath is not entered again.
+  document.addEventListener('ionModalWillDismiss', check);
+  inject(DestroyRef).onDestroy(() => document.removeEventListener('ionModalWillDismiss', check));
+}

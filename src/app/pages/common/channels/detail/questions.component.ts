@@ -1,0 +1,48 @@
+import { Component, inject, input } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { PAGES } from '@/app.pages';
+import { formatSeconds } from '@/basics/dates';
+import { StarsComponent } from '@/components/stars/stars.component';
+import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
+import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
+import { isOk } from '@/records/api-response';
+import { firstPicture, getStateName, type QuestionInfo } from '@/records/question';
+import { AnswererService } from '@/services/api/answerer.service';
+import { PageLinks } from '@/services/core/page-link';
+import { Utils } from '@/services/utils/utils';
+import { ListEndComponent } from '@/shared/list-end.component';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import type { PagedList } from '@/shared/paged-list';
+
+/** A channel's tab of the questions that were asked in it. */
+@Component({
+  selector: 'app-channel-questions',
+  imports: [DefaultAvatarPipe, ListEndComponent, RelativeTimePipe, StarsComponent],
+  templateUrl: './questions.component.html',
+  styleUrl: './rows.scss',
+})
+export class QuestionsComponent {
+  private readonly answerers = inject(AnswererService);
+  private readonly links = inject(PageLinks);
+  protected readonly utils = inject(Utils);
+  private readonly opening = new OneAtATime();
+
+  readonly list = input.required<PagedList<QuestionInfo>>();
+
+  protected readonly firstPicture = firstPicture;
+  protected readonly formatSeconds = formatSeconds;
+  protected readonly getStateName = getStateName;
+
+  protected async goChat({ id }: QuestionInfo): Promise<void> {
+    // The chat would open beneath this modal, and beneath the search that may lie under it.
+    await this.utils.dismissAll();
+    await this.links.go(PAGES.chat, { questionId: id });
+  }
+
+  protected async showTeaDetail({ answererId: userId, labelCode }: QuestionInfo): Promise<void> {
+    const answer = await this.opening.run(() => firstValueFrom(this.answerers.loadInfo({ userId, labelCode })));
+    if (!answer) return;
+    if (isOk(answer)) await this.links.open(PAGES.teaProfile, { userId, answererId: answer.data?.id });
+    else this.utils.showToast(answer.msg);
+  }
+}

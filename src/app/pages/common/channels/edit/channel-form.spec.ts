@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest';
+import { readPriceRow } from '../price-rows';
+import { NEW_CHANNEL, checkForm, draftOf, offeredRows } from './channel-form';
+
+const label = (labelCode: string, labelName = '数学') => ({ labelCode, labelName, sceneCode: '11', sceneName: '初中' });
+const priced = (labelCode: string, labelName?: string) =>
+  readPriceRow({ ...label(labelCode, labelName), id: 'r', pricePiece: '{"L1":6,"L2":0,"L3":7.5}', priceTime: '坏' });
+
+it.each([
+  [{}, '请输入标题,简述,收费设置'],
+  [{ resume: '简述' }, '请输入标题,收费设置'],
+  [{ name: '标题', priceList: [priced('1')] }, '请输入简述'],
+  [{ name: '标题', resume: '简述', priceList: [priced('1')] }, ''],
+])('a form with %j reads "%s"', (entered, message) => {
+  expect(checkForm({ ...NEW_CHANNEL, ...entered })).toBe(message);
+});
+
+it('offers priced labels at their prices, also those that the user does not hold', () => {
+  const rows = offeredRows([label('1'), label('2')], [priced('3'), priced('2')]);
+  expect(rows.map(({ labelCode, piece }) => `${labelCode}: ${piece.L1}`)).toEqual(['1: 20', '2: 6', '3: 6']);
+});
+
+it('sends a price of 0 as 0, and an empty one as null', () => {
+  const { priceListCfg } = draftOf({ ...NEW_CHANNEL, priceList: [priced('1')] });
+  expect(JSON.parse(priceListCfg)).toEqual([
+    { ...label('1'), pricePieceJson: { L1: 6, L2: 0, L3: 7.5 }, priceTimeJson: { L1: null, L2: null, L3: null } },
+  ]);
+});
+
+it.each([
+  [47, ''],
+  [48, '...'],
+])('cuts the label names after 50 characters (second name of %i)', (length, ending) => {
+  const priceList = [priced('1'), priced('2', '长'.repeat(length))];
+  expect(draftOf({ ...NEW_CHANNEL, priceList }).labelNames).toBe(`数学,${'长'.repeat(47)}${ending}`);
+});
