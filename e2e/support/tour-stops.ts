@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import type { MODALS, PAGES } from '@/app.pages';
 import type { ModalClass } from '@/services/core/page-link';
 import { LABELS } from '../../server/seeds/catalogue';
+import { CHANNELS } from '../../server/seeds/channel-table';
 import { PEOPLE } from '../../server/seeds/people';
 import { PLANS } from '../../server/seeds/plan-table';
 import { LISTED, SIGNINGS } from '../../server/seeds/signing-table';
@@ -31,6 +32,8 @@ export interface Stop {
 const { teacher, pupil, blankPupil } = PEOPLE;
 
 const ENGLISH_PLAN = { memId: PLANS.english.id, ...LABELS.english };
+
+const GEOMETRY = { channelCode: CHANNELS.geometry.id };
 
 const samplePicture = (server: LocalServer) => uploadQuestionPhoto(server, pupil);
 
@@ -117,6 +120,29 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   binding: { shows: '当前绑定', modal: 'middle-modal' },
   blacklist: { shows: LISTED.black[0].name, modal: 'middle-modal' },
   whitelist: { shows: LISTED.white[0].name, modal: 'middle-modal' },
+
+  // Channels
+  channels: { shows: '1 / 30', modal: 'middle-modal' },
+  channelsDetail: { shows: '已结算', data: GEOMETRY, modal: 'middle-modal' },
+  channelsEdit: { user: teacher, shows: '初中 - 物理', data: GEOMETRY, modal: 'middle-modal' },
+  channelsSearch: {
+    shows: '已加入',
+    visit: { storage: { currentLabelCode: LABELS.maths.labelCode } },
+    modal: 'middle-modal',
+  },
+  channelsApply: {
+    user: PEOPLE.thirdTeacher,
+    shows: (screen) => screen.getByLabel('撤回物理'),
+    data: GEOMETRY,
+    visit: { storage: { currentQuestionModel: 'answerer' } },
+    modal: 'middle-modal',
+  },
+  channelsAudit: {
+    user: teacher,
+    shows: '标签列表(2)',
+    data: { ...GEOMETRY, userId: PEOPLE.thirdTeacher.id, userType: 'tea' },
+    modal: 'middle-modal',
+  },
 
   // Only modals
   camera: { shows: (screen) => screen.locator('video') },

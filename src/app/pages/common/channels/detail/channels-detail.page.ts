@@ -7,6 +7,7 @@ import { tap } from 'rxjs';
 import { PAGES } from '@/app.pages';
 import { nameOf, parseString } from '@/basics/values';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { isOk, type ApiResponse, type Data, type Page } from '@/records/api-response';
 import type { ChannelInfo, ChannelLabelInfo } from '@/records/channel';
@@ -50,6 +51,7 @@ const counted = (text: string, count?: number, quota?: number) => (count ? `${te
     PriceGridComponent,
     QuestionsComponent,
     RichTextDirective,
+    TextTabsComponent,
   ],
   templateUrl: './channels-detail.page.html',
   styleUrl: './channels-detail.page.scss',
@@ -87,12 +89,12 @@ export default class ChannelsDetailPage {
   protected readonly auditRule = computed(() =>
     nameOf(AUDIT_RULES, this.channel()?.verifyFlag, '频道只为聚合志同道合的自己人'),
   );
-  protected readonly tabs = computed((): { key: Tab; text: string }[] => [
-    ...(this.questionList.rows().length ? [{ key: 'question' as const, text: '提问' }] : []),
-    { key: 'detail', text: '详情' },
-    { key: 'stu', text: counted('学生', this.channel()?.askerCount, this.channel()?.askerQuota) },
-    { key: 'tea', text: counted('老师', this.channel()?.answererCount, this.channel()?.answererQuota) },
-  ]);
+  protected readonly tabs = computed((): Record<Tab, string> => ({
+    question: this.questionList.rows().length ? '提问' : '',
+    detail: '详情',
+    stu: counted('学生', this.channel()?.askerCount, this.channel()?.askerQuota),
+    tea: counted('老师', this.channel()?.answererCount, this.channel()?.answererQuota),
+  }));
 
   protected readonly walletIcon = walletOutline;
 
