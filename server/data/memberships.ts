@@ -65,12 +65,13 @@ export function cycleFrom(cycleBegin: string, cycleType: Cycle): Pick<Purchase, 
   return { cycleBegin, cycleEnd: timeText(addMonths(timeOf(cycleBegin), CYCLE_MONTHS[cycleType])) };
 }
 
-export function memberInfo(purchase: Purchase): MemberInfo {
+/** All but the slots in use, which the signings know. */
+export function memberInfo(purchase: Purchase): Omit<MemberInfo, 'answererNum2'> {
   const { id, memId, cycleType, cycleBegin, cycleEnd, priceFen, listPriceFen } = purchase;
   const { title = '', answererLevel = '', answererNum = 0 } = plans.get(memId) ?? {};
   const standing = { state: stateOf(purchase), renewFlag: purchase.isRenewed ? '2' : purchase.renewFlag } as const;
   const cycle = { cycleType, cycleBegin, cycleEnd, price: priceFen / 100, initialPrice: listPriceFen / 100 };
-  return { id, memId, memTitle: title, ...standing, ...cycle, answererLevel, answererNum, answererNum2: 0 };
+  return { id, memId, memTitle: title, ...standing, ...cycle, answererLevel, answererNum };
 }
 
 export function planLabels({ labelCodes }: Plan): PlanLabel[] {

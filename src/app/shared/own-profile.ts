@@ -30,6 +30,11 @@ export class OwnProfile {
     return answer;
   }
 
+  /** After a change that was made elsewhere, so that the own page loads it again. */
+  forget(): void {
+    this.latest.set(null);
+  }
+
   private keep(profile: UserProfileInfo): void {
     this.latest.set(profile);
     this.globalData.updateUserProfile({ avatar: profile.avatar, userName: profile.name });

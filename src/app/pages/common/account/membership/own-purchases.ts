@@ -4,18 +4,18 @@ import { isOk } from '@/records/api-response';
 import type { MemberInfo, PlanLabel } from '@/records/membership';
 import { MembershipService } from '@/services/api/membership.service';
 import { Utils } from '@/services/utils/utils';
-import type { LoadState } from '@/shared/load-state.component';
+import { LatestRead } from '@/shared/latest-read';
 
 /** The user's purchases in every state, and what those in force cover. */
 export class OwnPurchases {
   private readonly memberships = inject(MembershipService);
   private readonly utils = inject(Utils);
   private readonly labelsByPlan = signal<Record<string, PlanLabel[] | undefined>>({});
-  private latest = 0;
+  private readonly read = new LatestRead();
 
   readonly rows = signal<MemberInfo[]>([]);
-  readonly state = signal<LoadState>('loading');
-  readonly failure = signal('');
+  readonly state = this.read.state;
+  readonly failure = this.read.failure;
 
   private readonly inForce = computed(() => this.rows().filter(({ state }) => state === '1'));
   readonly heldPlanIds = computed(() => new Set(this.inForce().map(({ memId }) => String(memId))));
@@ -29,16 +29,8 @@ export class OwnPurchases {
 
   /** Answers the purchases. After a refusal, or when a later load has overtaken it, it answers nothing. */
   async load(): Promise<MemberInfo[] | undefined> {
-    const request = ++this.latest;
-    this.state.set('loading');
-    const answer = await firstValueFrom(this.memberships.my());
-    if (request !== this.latest) return undefined;
-    this.state.set(isOk(answer) ? 'loaded' : 'failed');
-    if (!isOk(answer)) {
-      this.failure.set(answer.msg);
-      this.utils.showToast(answer.msg);
-      return undefined;
-    }
+    const answer = await this.read.run(this.memberships.my());
+    if (!answer) return undefined;
     this.rows.set(answer.data);
     this.heldPlanIds().forEach((memId) => void this.loadMemDetail(memId));
     return answer.data;

@@ -1,12 +1,10 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { HeldLabels } from '@/pages/common/labels/held-labels';
-import { isOk } from '@/records/api-response';
 import { planPrices, type Cycle, type MembershipInfo, type MembershipPrice } from '@/records/membership';
 import { AskerService } from '@/services/api/asker.service';
 import { MembershipService } from '@/services/api/membership.service';
 import { Utils } from '@/services/utils/utils';
-import type { LoadState } from '@/shared/load-state.component';
+import { LatestRead } from '@/shared/latest-read';
 import type { OwnPurchases } from './own-purchases';
 
 /** A plan that the search has found, with the cycle that the user has chosen for it. */
@@ -19,13 +17,13 @@ export interface PlanOffer extends MembershipInfo {
 export class PlanSearch {
   private readonly memberships = inject(MembershipService);
   private readonly utils = inject(Utils);
-  private latest = 0;
+  private readonly read = new LatestRead();
 
   readonly followed = new HeldLabels(inject(AskerService).my);
   /** Null for any. */
   readonly level = signal<string | null>(null);
-  readonly state = signal<LoadState>('idle');
-  readonly failure = signal('');
+  readonly state = this.read.state;
+  readonly failure = this.read.failure;
 
   private readonly selectedCodes = linkedSignal({ source: this.followed.rows, computation: (): string[] => [] });
   private readonly found = signal<MembershipInfo[]>([]);
@@ -65,16 +63,9 @@ export class PlanSearch {
   async searchMember(): Promise<void> {
     const codes = this.askerList().flatMap(({ selected, labelCode }) => (selected ? [labelCode] : []));
     if (!codes.length) return this.utils.showAlert('提示', '请至少选择一个场景标签');
-    const request = ++this.latest;
-    this.state.set('loading');
     const filters = { ids: codes.join(), answererLevel: this.level(), answererNum: null, title: null };
-    const answer = await firstValueFrom(this.memberships.search({ ...filters, orderByColumn: 'title', isAsc: 'asc' }));
-    if (request !== this.latest) return;
-    this.state.set(isOk(answer) ? 'loaded' : 'failed');
-    if (!isOk(answer)) {
-      this.failure.set(answer.msg);
-      return this.utils.showToast(answer.msg);
-    }
+    const answer = await this.read.run(this.memberships.search({ ...filters, orderByColumn: 'title', isAsc: 'asc' }));
+    if (!answer) return;
     this.found.set(answer.data);
     this.chosenCycles.set({});
   }

@@ -1,21 +1,18 @@
-import { inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { signal } from '@angular/core';
 import type { MemberAnswerer } from '@/records/answerer';
-import { isOk, type Data } from '@/records/api-response';
+import type { Data } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
-import { Utils } from '@/services/utils/utils';
-import type { LoadState } from '@/shared/load-state.component';
+import { LatestRead } from '@/shared/latest-read';
 import { OnlineMarks } from '@/shared/online-marks';
 
 /** The user's signings on one side, and who of the other side is online. */
 export class SigningList {
-  private readonly utils = inject(Utils);
   private readonly marks = new OnlineMarks();
-  private latest = 0;
+  private readonly read = new LatestRead();
 
   readonly rows = signal<readonly MemberAnswerer[]>([]);
-  readonly state = signal<LoadState>('idle');
-  readonly failure = signal('');
+  readonly state = this.read.state;
+  readonly failure = this.read.failure;
 
   constructor(
     private readonly list: () => Answer<Data<MemberAnswerer[]>>,
@@ -28,15 +25,8 @@ export class SigningList {
 
   /** What is shown stays until the answer is there. */
   async load(): Promise<void> {
-    const request = ++this.latest;
-    if (this.state() !== 'loaded') this.state.set('loading');
-    const answer = await firstValueFrom(this.list());
-    if (request !== this.latest) return;
-    this.state.set(isOk(answer) ? 'loaded' : 'failed');
-    if (!isOk(answer)) {
-      this.failure.set(answer.msg);
-      return this.utils.showToast(answer.msg);
-    }
+    const answer = await this.read.run(this.list());
+    if (!answer) return;
     this.rows.set(answer.data);
     await this.marks.check(answer.data.map((signing) => signing[this.otherSide]));
   }

@@ -5,9 +5,11 @@ import { nameFault, type NameAndDescription, type UserProfileInfo } from '@/reco
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { OwnProfile } from '@/shared/own-profile';
 
 /** The change of one's own name and description. They reach the profile only once the server has them. */
 export class NameEdit {
+  private readonly ownProfile = inject(OwnProfile);
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
   private readonly saving = new OneAtATime();
@@ -43,6 +45,7 @@ export class NameEdit {
       const answer = await firstValueFrom(this.users.updateName(body));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       this.profile.set({ ...stored, ...body });
+      this.ownProfile.forget();
       this.close();
     });
   }

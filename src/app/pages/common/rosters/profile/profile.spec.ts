@@ -2,6 +2,7 @@ import { Component, input } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it, vi } from 'vitest';
 import { GlobalData } from '@/services/core/global-data';
+import { OwnProfile } from '@/shared/own-profile';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { AnswererProfile } from '../answerers/answerer-profile';
 import { AskerProfile } from '../askers/asker-profile';
@@ -116,6 +117,19 @@ describe('the name dialog', () => {
     expect([profile.userProfile()?.name, profile.nameEdit.draft()?.name]).toEqual(['大满', '大满']);
     profile.nameEdit.close();
     expect(profile.userProfile()?.name).toBe('小满');
+  });
+
+  it('leaves the own page no former name to show', async () => {
+    const { profile, agree } = await open(AskerProfile, 'me');
+    const own = TestBed.inject(OwnProfile);
+    void own.load();
+    await agree(PERSON, { id: 'me', name: '小满' });
+    expect(own.info()?.name).toBe('小满');
+    profile.nameEdit.open();
+    profile.nameEdit.change({ name: '大满' });
+    void profile.nameEdit.updateName();
+    await agree(RENAME);
+    expect([profile.userProfile()?.name, own.info()]).toEqual(['大满', null]);
   });
 
   it.each([
