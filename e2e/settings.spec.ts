@@ -1,14 +1,10 @@
 import type { Page } from '@playwright/test';
 import { PEOPLE, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
 import { logInOnPage } from './support/login';
+import { chooseInMenu } from './support/tablet-menu';
 
 const entry = (page: Page, name: string) => page.getByRole('button', { name });
 const stored = (page: Page, key: string) => page.evaluate((key) => localStorage.getItem(key), key);
-
-async function chooseInMenu(page: Page, name: string): Promise<void> {
-  await page.getByRole('button', { name: '设置', exact: true }).click();
-  await page.getByRole('navigation', { name: '设置' }).getByRole('button', { name }).click();
-}
 
 test.describe('on a phone', () => {
   test('the entries follow the mode and the account, and the switches are kept', async ({ user }) => {

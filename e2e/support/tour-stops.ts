@@ -144,6 +144,11 @@ export const STOPS: Partial<Record<Row, Stop>> = {
     modal: 'middle-modal',
   },
 
+  // Help
+  discover: { shows: '孩子的信息怎样保护', data: { code: 'DRAVELON_EXPLAIN' }, modal: 'middle-modal' },
+  qa: { shows: '答疑怎样收费？', modal: 'middle-modal' },
+  manual: { shows: '元/每小题', modal: 'middle-modal' },
+
   // Only modals
   camera: { shows: (screen) => screen.locator('video') },
   cloudDisk: { shows: '云盘' },

@@ -1,14 +1,12 @@
 import type { DictData, QaInfo, SettingInfo } from '@/records/dict';
-import { DICTIONARIES, SYSTEM_SETTINGS } from '../data/dictionaries';
+import { SYSTEM_SETTINGS, dictionary } from '../data/dictionaries';
 import { helpEntries } from '../data/help';
 import { filter, matches, text } from '../frame/fields';
 import { refuse, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
 
 export const dict: Routes = {
-  'GET /system/dict/data/type/:type': ({ params }): { data: DictData[] } => ({
-    data: Object.entries(DICTIONARIES).find(([type]) => type === params['type'])?.[1] ?? [],
-  }),
+  'GET /system/dict/data/type/:type': ({ params }): { data: DictData[] } => ({ data: dictionary(params['type']) }),
   'POST /velko/settings/getInfo': ({ body }): { data: SettingInfo } => {
     const code = text(body['code']);
     return { data: { code, contents: SYSTEM_SETTINGS.get(code) ?? refuse('没有这项设置') } };

@@ -1,4 +1,6 @@
+import { guideVideos } from '../data/dictionaries';
 import { helpEntries, type HelpEntry } from '../data/help';
+import { seedVideo } from './seed-files';
 
 const ENTRIES: Pick<HelpEntry, 'scope' | 'kinds' | 'title' | 'content'>[] = [
   {
@@ -72,4 +74,7 @@ const ENTRIES: Pick<HelpEntry, 'scope' | 'kinds' | 'title' | 'content'>[] = [
 
 export function seedHelp(): void {
   ENTRIES.forEach((entry, sortSn) => helpEntries.add({ ...entry, sortSn }));
+  const dictValue = seedVideo('guide.webm');
+  for (const layout of ['PHONE', 'PAD'])
+    for (const userType of ['NEW', 'STU', 'TEA']) guideVideos.add({ dictLabel: `${layout}_${userType}`, dictValue });
 }

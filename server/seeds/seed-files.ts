@@ -17,6 +17,11 @@ export function seedDocument(fileName: string): string {
   return store(BUCKETS[4], fileName, readFileSync(join('server/seeds/documents', fileName)));
 }
 
+/** Likewise a file of `server/seeds/videos`. */
+export function seedVideo(fileName: string): string {
+  return store(BUCKETS[2], fileName, readFileSync(join('server/seeds/videos', fileName)));
+}
+
 /** Soft chimes that stand in for a voice. */
 export function seedSound(seconds: number): string {
   const samples = Buffer.alloc(seconds * SAMPLE_RATE * 2);

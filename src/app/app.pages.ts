@@ -114,9 +114,9 @@ export const PAGES = {
   dravelonContract: planned('dravelon/contract', '结对详情'),
   dravelonRoster: planned('dravelon/roster', '公示名册'),
   dravelonNeedy: planned('dravelon/needy', '名册申请'),
-  discover: planned('discover', '发现'),
-  qa: planned('qa', '帮助'),
-  manual: planned('manual', '收费标准'),
+  discover: link('discover', () => import('./pages/common/discover/discover.page')),
+  qa: link('qa', () => import('./pages/common/qa/qa.page')),
+  manual: link('manual', () => import('./pages/common/manual/manual.page')),
 };
 
 /** Screens that exist only as modals. */

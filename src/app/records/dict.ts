@@ -1,3 +1,7 @@
+import type { Maybe } from '@/basics/values';
+import type { PageQuery } from './api-response';
+import type { UserType } from './user';
+
 /** The server's dictionaries: freight companies, guide videos, and the categories of the app store. */
 export type DictType = 'FREIGHT_LIST' | 'SYS_GUIDE_URL' | 'velko_app_categories';
 
@@ -16,6 +20,13 @@ export interface QaInfo {
   kinds: string;
   /** HTML. */
   content: string;
+}
+
+/** Asks for the published (`state` "1") help entries of a role. */
+export interface QaQuery extends PageQuery {
+  state: '1';
+  scope: Maybe<UserType>;
+  title?: string;
 }
 
 /** One setting of the system, such as "SERVICE_TEL_NUMBER". */

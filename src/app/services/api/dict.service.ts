@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import type { Data, Page, PageQuery } from '@/records/api-response';
-import type { DictData, QaInfo, SettingInfo } from '@/records/dict';
+import type { Data, Page } from '@/records/api-response';
+import type { DictData, QaInfo, QaQuery, SettingInfo } from '@/records/dict';
 import { HttpService, path } from '@/services/core/http.service';
 
 /** The server's dictionaries, help entries and single settings. */
@@ -9,7 +9,7 @@ export class DictService {
   private readonly http = inject(HttpService);
 
   getData = (type: string) => this.http.get<Data<DictData[]>>(path`/system/dict/data/type/${type}`);
-  listQaLink = (query: PageQuery & { title?: string | null }) => this.http.get<Page<QaInfo>>('/velko/qa/list', query);
+  listQaLink = (query: QaQuery) => this.http.get<Page<QaInfo>>('/velko/qa/list', query);
   getQaInfo = (id: string) => this.http.get<Data<QaInfo>>(path`/velko/qa/${id}`);
   getSettingInfo = (code: string) => this.http.post<Data<SettingInfo>>('/velko/settings/getInfo', { code });
 }

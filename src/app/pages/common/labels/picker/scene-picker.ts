@@ -11,6 +11,8 @@ import type { LoadState } from '@/shared/load-state.component';
 export interface PickerOptions {
   /** Leaves out the categories of a loaded tree that don't say whether they hold labels. */
   requiresKinds?: boolean;
+  /** Shows nothing to a user without a default scene. */
+  defaultOnly?: boolean;
   /** The guide asks for the whole catalogue with its query, the label pages for the valid scenes. */
   isGuide?: boolean;
   /** Reloads the page, once a scene picked in the dialog is stored as the user's default. */
@@ -56,7 +58,8 @@ export class ScenePicker {
   async loadMyDefaultSceneList(): Promise<void> {
     const choice = ++this.choice;
     let scenes = await this.load(this.catalogue.listMyScene(), choice);
-    if (scenes?.length === 0) scenes = await this.load(this.catalogue.listScene(this.catalogueQuery()), choice);
+    if (scenes?.length === 0 && !this.options.defaultOnly)
+      scenes = await this.load(this.catalogue.listScene(this.catalogueQuery()), choice);
     if (!scenes) return;
     this.sceneList = scenes;
     if (!this.showConfirm()) this.mainSceneList.set(scenes.filter(isMain));
