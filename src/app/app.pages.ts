@@ -109,11 +109,11 @@ export const PAGES = {
   channelsAudit: link('channels/audit', () => import('./pages/common/channels/audit/channels-audit.page')),
 
   // Pairing programme and help
-  dravelon: planned('dravelon', '结对计划'),
-  dravelonDetail: planned('dravelon/detail', '项目详情'),
-  dravelonContract: planned('dravelon/contract', '结对详情'),
-  dravelonRoster: planned('dravelon/roster', '公示名册'),
-  dravelonNeedy: planned('dravelon/needy', '名册申请'),
+  dravelon: link('dravelon', () => import('./pages/common/dravelon/projects.page')),
+  dravelonDetail: link('dravelon/detail', () => import('./pages/common/dravelon/detail/detail.page')),
+  dravelonContract: link('dravelon/contract', () => import('./pages/common/dravelon/contract/contract.page')),
+  dravelonRoster: link('dravelon/roster', () => import('./pages/common/dravelon/roster/roster.page')),
+  dravelonNeedy: link('dravelon/needy', () => import('./pages/common/dravelon/needy/needy.page')),
   discover: link('discover', () => import('./pages/common/discover/discover.page')),
   qa: link('qa', () => import('./pages/common/qa/qa.page')),
   manual: link('manual', () => import('./pages/common/manual/manual.page')),

@@ -8,6 +8,8 @@ import { OneAtATime } from './one-at-a-time';
 export interface ConfirmOptions {
   header?: string;
   message?: string;
+  /** The words on the button that acts. */
+  yes?: string;
   /** The words on the button that only closes the question. */
   no?: string;
   /** The toast after success; null for none. */
@@ -23,9 +25,9 @@ export class Confirm {
 
   /** Answers the server's answer if the user said yes and the server agreed. */
   run<T>(request: Answer<T>, options: ConfirmOptions = {}): Promise<Agreed<T> | undefined> {
-    const { header = '操作确认', message = '是否确认此操作?', no, success = '操作成功', refusalHeader } = options;
+    const { header = '操作确认', message = '是否确认此操作?', yes, no, success = '操作成功', refusalHeader } = options;
     return this.gate.run(async () => {
-      if (!(await this.utils.confirm(header, message, undefined, no))) return undefined;
+      if (!(await this.utils.confirm(header, message, yes, no))) return undefined;
       const answer = await firstValueFrom(request);
       if (isOk(answer)) {
         if (success) this.utils.showToast(success);

@@ -4,13 +4,13 @@ import { DOCUMENT, DestroyRef, ElementRef, effect, inject, signal } from '@angul
  * Runs `start` whenever the calling component comes on screen or a signal that `start` reads changes, and what it
  * answers when that time is over. Ionic keeps covered pages alive, and tells only the pages themselves.
  */
-export function whileShown(start: () => () => void): void {
+export function whileShown(start: () => (() => void) | void): void {
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const document = inject(DOCUMENT);
   const life = inject(DestroyRef);
   /** The pages around the component that are covered: its own, or the tab shell around that. */
   const covered = signal<Node[]>([]);
-  let stop: (() => void) | undefined;
+  let stop: (() => void) | void;
 
   function end(): void {
     stop?.();

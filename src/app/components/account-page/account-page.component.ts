@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component, booleanAttribute, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 
@@ -9,9 +9,16 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
   // As an inner "ion-page" it slides in whole, with its header.
   host: { class: 'ion-page' },
   template: `
-    <app-page-header [class.bare]="!heading()" [heading]="heading()" [leave]="leave()"
-      ><ng-content select=".header-action"
-    /></app-page-header>
+    <app-page-header
+      [class.bare]="!heading() && !themed()"
+      [heading]="heading()"
+      [themed]="themed()"
+      [canLeave]="canLeave()"
+      [leave]="leave()"
+    >
+      <ng-content select=".menu" ngProjectAs=".menu" />
+      <ng-content select=".header-action" />
+    </app-page-header>
     <ion-content>
       <div class="column"><ng-content /></div>
     </ion-content>
@@ -41,5 +48,7 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
 export class AccountPageComponent {
   /** Without one there is no title bar, only the way out. */
   readonly heading = input('');
+  readonly themed = input(false, { transform: booleanAttribute });
+  readonly canLeave = input(true);
   readonly leave = input<() => void>();
 }

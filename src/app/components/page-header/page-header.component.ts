@@ -19,11 +19,10 @@ import { PageExit } from '@/shared/page-exit';
         </button>
       }
       <ng-content select=".leftmenu" />
-      <ng-content select=".menu">
-        @if (heading()) {
-          <h1>{{ heading() }}</h1>
-        }
-      </ng-content>
+      @if (heading()) {
+        <h1>{{ heading() }}</h1>
+      }
+      <ng-content select=".menu" />
       <div class="rightmenu"><ng-content /></div>
     </header>
   `,

@@ -43,5 +43,6 @@ export class DravelonService {
   loadMineRoster = () => this.http.get<Data<Maybe<Roster>>>('/velko/dravelonRoster/mine');
   getRosterInfo = (id: string) => this.http.get<Data<Maybe<Roster>>>(path`/velko/dravelonRoster/${id}`);
   applyRoster = (body: RosterApplication) => this.http.post('/velko/dravelonRoster/apply', body);
-  listCertifier = (query: ProjectQuery) => this.http.get<Page<Certifier>>('/velko/dravelonCertifier/list', query);
+  listCertifier = (query: ProjectQuery & { rosterId: string }) =>
+    this.http.get<Page<Certifier>>('/velko/dravelonCertifier/list', query);
 }

@@ -4,8 +4,7 @@ import type { UploadKind } from '@env/buckets';
 import { HttpService, path } from '@/services/core/http.service';
 import { directUpload } from './direct-upload';
 import { fitPicture } from './fit-picture';
-import { isUploadEnd, uploadFailure, type UploadEvent, type UploadFailure } from './upload';
-import { dateFormat } from '@/basics/dates';
+import { isUploadEnd, keyOfToday, uploadFailure, type UploadEvent, type UploadFailure } from './upload';
 import { getFileSuffix, getUuid } from '@/basics/texts';
 
 /** No picture that leaves the device is wider or higher. */
@@ -73,9 +72,7 @@ export class OssService {
     if (types?.length && !types.includes(file.type)) return of(uploadFailure('file type is not admitted'));
     return this.getUpToken(kind).pipe(
       switchMap((answer) =>
-        'token' in answer
-          ? directUpload(file, `${dateFormat(new Date(), 'yyyy/MM/dd')}/${name}`, answer.token)
-          : of(uploadFailure(answer.msg)),
+        'token' in answer ? directUpload(file, keyOfToday(name), answer.token) : of(uploadFailure(answer.msg)),
       ),
     );
   }

@@ -1,3 +1,5 @@
+import { dateFormat } from '@/basics/dates';
+
 export interface UploadProgress {
   /** The share sent so far, from 0 to 100. */
   percent: number;
@@ -18,6 +20,11 @@ export type UploadFailure = { code: 'ERR'; result: UploadError };
 export const KEY_EXISTS = 614;
 
 export const UPLOAD_FAILED_ALERT = ['警示', '文件处理出错，请重试.'] as const;
+
+/** The storage files everything under the day of its upload. */
+export function keyOfToday(name: string): string {
+  return `${dateFormat(new Date(), 'yyyy/MM/dd')}/${name}`;
+}
 
 export function uploadFailure(message: string, code = 0): UploadFailure {
   return { code: 'ERR', result: { code, message } };

@@ -1,0 +1,64 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/records/api-response';
+import type { DravelonContractInfo } from '@/records/dravelon';
+import { DravelonService } from '@/services/api/dravelon.service';
+import { Utils } from '@/services/utils/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { TextModelDirective } from '@/shared/text-model.directive';
+import { otherSide, withOwnText, type Side } from './sides';
+
+/** What the partner has written, and the own text: a wish while there is no partner, then a message. */
+@Component({
+  selector: 'app-pair-messages',
+  imports: [IonButton, TextModelDirective],
+  template: `
+    @if (partnerText(); as text) {
+      <h2 class="section-title">{{ side() === 'citizen' ? '小伙伴的留言:' : '小伙伴的要求:' }}</h2>
+      <p class="letter">{{ text }}</p>
+    }
+    @let title = hasPartner() ? '对小伙伴的留言' : '对小伙伴的要求';
+    <h2 class="section-title">{{ title }}</h2>
+    <div class="field">
+      <textarea rows="3" placeholder="点击输入  (最多200字)" [attr.aria-label]="title" [(appText)]="draft"></textarea>
+    </div>
+    <ion-button
+      expand="block"
+      [attr.fill]="leads() ? 'solid' : 'outline'"
+      [fill]="leads() ? 'solid' : 'outline'"
+      (click)="save()"
+    >
+      {{ hasPartner() ? '留言' : '提交要求' }}
+    </ion-button>
+  `,
+  styleUrl: './messages.component.scss',
+})
+export class MessagesComponent {
+  private readonly dravelon = inject(DravelonService);
+  private readonly utils = inject(Utils);
+  private readonly saving = new OneAtATime();
+
+  readonly contract = input.required<DravelonContractInfo>();
+  readonly side = input.required<Side>();
+  /** Whether writing is the main thing to do on the page. */
+  readonly leads = input.required<boolean>();
+
+  // A step of its own, so that a reload which brings the same text leaves the typing alone.
+  private readonly savedText = computed(() => this.contract()[`${this.side()}Content`] ?? '');
+
+  protected readonly draft = linkedSignal(() => this.savedText());
+  protected readonly hasPartner = computed(() => !!this.contract()[`${otherSide(this.side())}Id`]);
+  protected readonly partnerText = computed(
+    () => this.contract().state === '1' && this.contract()[`${otherSide(this.side())}Content`],
+  );
+
+  protected async save(): Promise<void> {
+    const copy = withOwnText(this.contract(), this.side(), this.draft());
+    if (!copy) return this.utils.showToast('请认真填写匹配要求');
+    await this.saving.run(async () => {
+      const answer = await firstValueFrom(this.dravelon.updateMate(copy));
+      this.utils.showToast(isOk(answer) ? '操作成功' : answer.msg);
+    });
+  }
+}

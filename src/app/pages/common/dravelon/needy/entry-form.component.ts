@@ -1,0 +1,108 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { closeCircle, imageOutline, videocamOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { split } from '@/basics/texts';
+import type { Maybe } from '@/basics/values';
+import { isOk } from '@/records/api-response';
+import type { DravelonRosterInfo, RosterApplication } from '@/records/dravelon';
+import { DravelonService } from '@/services/api/dravelon.service';
+import { Utils } from '@/services/utils/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PicturePicker } from '@/shared/picture-picker';
+import { TextModelDirective } from '@/shared/text-model.directive';
+import { StepsComponent } from '../steps.component';
+import { BLANK, faultOf, type Draft } from './application';
+import { ProofVideo } from './proof-video';
+import { ProofsComponent } from './proofs.component';
+import { ReviewRowComponent } from './review-row.component';
+
+const MOST_PICTURES = 5;
+const LOADING_SECONDS = 30;
+
+const CONTACT_FIELDS = [
+  { name: 'contactName', label: '姓名', type: 'text' },
+  { name: 'contactTel', label: '电话', type: 'tel' },
+  { name: 'address', label: '地址', type: 'text' },
+] as const;
+
+const STEPS = [
+  '1、提交材料(推荐由村、镇、学校等开具的贫困生红章证明)',
+  '2、平台核实材料、确认使用地网络环境(限Mireval计划)',
+  '3、审核通过可获得免费答疑权限(限课程）',
+  '---以下为参加城乡Mireval计划后续流程---',
+  '4、获得捐助定制款:智能台灯+学习Pad',
+  '5、收取设备及电话流量卡物流',
+  '6、积极完成日常Mireval任务城乡互动',
+];
+
+/** The user's application to the roster. The server learns of a change only with `submit`. */
+@Component({
+  selector: 'app-entry-form',
+  imports: [
+    IonIcon,
+    IonSelect,
+    IonSelectOption,
+    ProofsComponent,
+    ReviewRowComponent,
+    StepsComponent,
+    TextModelDirective,
+  ],
+  templateUrl: './entry-form.component.html',
+  styleUrl: './entry-form.component.scss',
+})
+export class EntryFormComponent {
+  private readonly dravelon = inject(DravelonService);
+  private readonly pictures = inject(PicturePicker);
+  private readonly utils = inject(Utils);
+  private readonly sending = new OneAtATime();
+  private readonly videos = new ProofVideo();
+
+  /** What the server holds, if the user has applied before. */
+  readonly entry = input.required<Maybe<DravelonRosterInfo>>();
+
+  protected readonly contactFields = CONTACT_FIELDS;
+  protected readonly icons = { closeCircle, imageOutline, videocamOutline };
+  protected readonly steps = STEPS;
+  protected readonly draft = linkedSignal<Draft>(() => this.entry() ?? BLANK);
+
+  private readonly picList = computed(() => split(this.draft().pics, ','));
+
+  async submit(): Promise<void> {
+    const fault = faultOf(this.draft());
+    if (fault) return this.utils.showAlert('提示', fault);
+    await this.sending.run(async () => {
+      const answer = await firstValueFrom(this.dravelon.applyRoster(this.draft() as RosterApplication));
+      this.utils.showToast(isOk(answer) ? '申请成功,敬请留意工作人员的回访电话!' : answer.msg);
+    });
+  }
+
+  protected change(changes: Partial<Draft>): void {
+    this.draft.update((draft) => ({ ...draft, ...changes }));
+  }
+
+  protected write(field: keyof Draft, text: string): void {
+    this.change({ [field]: text });
+  }
+
+  protected async addPicture(chooser: HTMLInputElement): Promise<void> {
+    const limit = { held: this.picList().length, most: MOST_PICTURES, text: '最多只能上传5张证明图片' };
+    const picture = await this.pictures.pick(chooser, { limit, loadingSeconds: LOADING_SECONDS });
+    if (picture) this.change({ pics: [...new Set([...this.picList(), picture.url])].join() });
+  }
+
+  protected removePicture(url: string): void {
+    this.change({
+      pics: this.picList()
+        .filter((other) => other !== url)
+        .join(),
+    });
+  }
+
+  protected async addVideo(chooser: HTMLInputElement): Promise<void> {
+    const video = await this.videos.pick(chooser);
+    if (video) this.change({ video });
+  }
+}
