@@ -17,7 +17,8 @@ const button = (within: Page | Locator, name: string | RegExp) => within.getByRo
 const ownPairing = (page: Page, name: string) => page.locator('.pairing', { hasText: name });
 const rosterRows = (page: Page) => page.locator('app-public-roster').getByRole('listitem');
 const leave = (page: Page, screen: string) => button(page.locator(screen), /^(返回|关闭)$/).click();
-const acknowledgePayment = (page: Page) => answerAlert(page, { header: '支付成功', message: '恭喜您,支付成功!' }, '确认');
+const acknowledgePayment = (page: Page) =>
+  answerAlert(page, { header: '支付成功', message: '恭喜您,支付成功!' }, '确认');
 
 async function expectRosterToEndWith(page: Page, count: number): Promise<void> {
   await expect(async () => {
@@ -67,7 +68,9 @@ test.describe('before a review has ended', () => {
       chooser.dispatchEvent(new Event('change'));
     });
     await answerAlert(page, { header: '警示', message: '视频文件最大50M,请缩短录像时间' }, '确认');
-    await page.getByLabel('添加视频').setInputFiles({ name: 'a.mp4', mimeType: 'video/mp4', buffer: Buffer.from('film') });
+    await page
+      .getByLabel('添加视频')
+      .setInputFiles({ name: 'a.mp4', mimeType: 'video/mp4', buffer: Buffer.from('film') });
     await expect(button(page, '播放视频')).toBeVisible();
 
     const sent = page.waitForRequest(/dravelonRoster\/apply/);
@@ -87,9 +90,18 @@ test.describe('before a review has ended', () => {
 test.describe('with quick reviews', () => {
   test.use({ serverEnv: { REVIEW_SECONDS: '1' } });
 
-  test('a city pupil finds a child on the roster, they write to each other, and she pays by WeChat', async ({ server, user }) => {
+  test('a city pupil finds a child on the roster, they write to each other, and she pays by WeChat', async ({
+    server,
+    user,
+  }) => {
     test.slow();
-    const application = { ...CONTACT, kinds: '1', netType: '4G', pics: await uploadQuestionPhoto(server, child), video: '' };
+    const application = {
+      ...CONTACT,
+      kinds: '1',
+      netType: '4G',
+      pics: await uploadQuestionPhoto(server, child),
+      video: '',
+    };
     await server.ok(child.id, 'POST /velko/dravelonRoster/apply', application);
     await expect.poll(() => rosterEntries(server, child.name)).toHaveLength(1);
 

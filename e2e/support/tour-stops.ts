@@ -3,6 +3,7 @@ import type { MODALS, PAGES } from '@/app.pages';
 import type { ModalClass } from '@/services/core/page-link';
 import { LABELS } from '../../server/seeds/catalogue';
 import { CHANNELS } from '../../server/seeds/channel-table';
+import { PAIR, PROJECTS, ROSTER } from '../../server/seeds/pairing/pairing-table';
 import { PEOPLE } from '../../server/seeds/people';
 import { PLANS } from '../../server/seeds/plan-table';
 import { LISTED, SIGNINGS } from '../../server/seeds/signing-table';
@@ -11,6 +12,7 @@ import { ask, expectOnline, uploadQuestionPhoto } from './dispatch';
 import type { VisitOptions } from './fixtures';
 import { takenQuestion } from './lesson';
 import type { LocalServer } from './local-server';
+import { rosterEntries } from './pairing';
 
 export type Row = keyof typeof PAGES | keyof typeof MODALS;
 
@@ -142,6 +144,17 @@ export const STOPS: Partial<Record<Row, Stop>> = {
     shows: '标签列表(2)',
     data: { ...GEOMETRY, userId: PEOPLE.thirdTeacher.id, userType: 'tea' },
     modal: 'middle-modal',
+  },
+
+  // Pairing programme
+  dravelon: { shows: '我的Mireval' },
+  dravelonDetail: { shows: '详调', data: { id: PROJECTS.signing.id }, modal: 'middle-modal' },
+  dravelonContract: { shows: '小伙伴的留言:', data: { id: PAIR.id }, modal: 'middle-modal' },
+  dravelonRoster: { shows: ROSTER[0][0], modal: 'middle-modal' },
+  dravelonNeedy: {
+    shows: (screen) => screen.getByRole('article'),
+    data: async (server) => ({ id: (await rosterEntries(server, ROSTER[0][0]))[0].id }),
+    modal: 'simulator-modal',
   },
 
   // Help
