@@ -157,7 +157,8 @@ test.describe('with quick reviews', () => {
 
     const outsider = await user(teacher, { path: contractPath });
     await expect(outsider.getByText('智能台灯+学习Pad', { exact: true })).toBeVisible();
-    await expect(outsider.locator('app-contract')).not.toContainText(/小伙伴的|支付帮扶设备款|解除/);
+    await expect(outsider.locator('app-contract')).not.toContainText(/小伙伴的|a<b|好好/);
+    await expect(button(outsider, /支付|解除|留言/)).toHaveCount(0);
 
     await press(hers, '支付帮扶设备款');
     await answerAlert(hers, { header: '选择支付方式' }, '支付宝支付');
@@ -180,6 +181,10 @@ test.describe('with quick reviews', () => {
       page.on('request', (request) => requests.push(/Contract\/(apply|generateOrder)/.exec(request.url())?.[1] ?? ''));
       const tapTwice = (name: string) =>
         page.getByText(name, { exact: true }).evaluate((target: HTMLElement) => [target.click(), target.click()]);
+
+      await press(page, '什么是Mireval计划？');
+      await expect(page.getByRole('heading', { name: '什么是Mireval计划？' })).toBeVisible();
+      await leave(page, 'app-discover');
 
       await press(page, PROJECTS.signing.title);
       await expect(page.getByRole('heading', { name: '前调' })).toBeVisible();

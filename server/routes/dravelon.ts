@@ -1,5 +1,5 @@
-import { isMobileNumber } from '@/basics/texts';
 import type { DravelonTaskInfo, RosterApplication } from '@/records/dravelon';
+import { PROOF_PICTURES, faultOf } from '@/records/roster-application';
 import {
   applyForPupil,
   applyInProject,
@@ -23,8 +23,6 @@ import { refuse, type Call, type Fields, type Routes } from '../frame/operation'
 import { page } from '../frame/paging';
 
 const MAX_TEXT_LENGTH = 200;
-const MAX_ADDRESS_LENGTH = 100;
-const MAX_PICTURES = 5;
 
 export const dravelon: Routes = {
   'GET /velko/dravelonProject/list': ({ query }) =>
@@ -104,14 +102,13 @@ function entryAnswer(viewerId: string, sentId: string): object {
 }
 
 function application(body: Fields): RosterApplication {
-  const contactName = text(body['contactName']).trim() || refuse('请填写正确的联系人姓名');
-  const address = text(body['address']).trim() || refuse('请填写正确的联系地址');
-  if (address.length > MAX_ADDRESS_LENGTH) refuse('联系地址最长100中文,请检查');
-  const contactTel = text(body['contactTel']);
-  if (!isMobileNumber(contactTel)) refuse('请填写正确的联系人手机');
-  const netType = oneOf(text(body['netType']) || refuse('请确认真实网络环境类型'), ['WIFI', '4G', 'NONE']);
+  const [contactName, address] = [text(body['contactName']).trim(), text(body['address']).trim()];
+  const contact = { contactName, address, contactTel: text(body['contactTel']) };
+  const fault = faultOf({ ...contact, netType: text(body['netType']) });
+  if (fault) refuse(fault);
+  const netType = oneOf(body['netType'], ['WIFI', '4G', 'NONE']);
   const pictures = text(body['pics']).split(',').filter(Boolean).map(webAddress);
-  if (pictures.length > MAX_PICTURES) refuse('最多只能上传5张证明图片');
+  if (pictures.length > PROOF_PICTURES.most) refuse(PROOF_PICTURES.text);
   const proof = { pics: pictures.join(), video: webAddress(body['video']) };
-  return { kinds: oneOf(body['kinds'], ['1', '2']), contactName, contactTel, address, netType, ...proof };
+  return { kinds: oneOf(body['kinds'], ['1', '2']), ...contact, netType, ...proof };
 }

@@ -25,7 +25,9 @@ import { Component, input } from '@angular/core';
     }
 
     p {
+      padding-left: 1.6em;
       color: var(--velko-text-2);
+      text-indent: -1.6em;
     }
   `,
 })

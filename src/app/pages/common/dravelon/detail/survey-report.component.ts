@@ -7,6 +7,8 @@ import type { DravelonProjectInfo } from '@/records/dravelon';
 @Component({
   selector: 'app-survey-report',
   imports: [DefaultPicPipe, RelativeTimePipe],
+  // With nothing to tap in it, keys could not scroll it otherwise.
+  host: { tabindex: '0' },
   templateUrl: './survey-report.component.html',
   styleUrl: './survey-report.component.scss',
 })

@@ -8,18 +8,17 @@ import { split } from '@/basics/texts';
 import type { Maybe } from '@/basics/values';
 import { isOk } from '@/records/api-response';
 import type { DravelonRosterInfo, RosterApplication } from '@/records/dravelon';
+import { BLANK, PROOF_PICTURES, faultOf, type Draft } from '@/records/roster-application';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker } from '@/shared/picture-picker';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { StepsComponent } from '../steps.component';
-import { BLANK, faultOf, type Draft } from './application';
 import { ProofVideo } from './proof-video';
 import { ProofsComponent } from './proofs.component';
 import { ReviewRowComponent } from './review-row.component';
 
-const MOST_PICTURES = 5;
 const LOADING_SECONDS = 30;
 
 const CONTACT_FIELDS = [
@@ -88,7 +87,7 @@ export class EntryFormComponent {
   }
 
   protected async addPicture(chooser: HTMLInputElement): Promise<void> {
-    const limit = { held: this.picList().length, most: MOST_PICTURES, text: '最多只能上传5张证明图片' };
+    const limit = { ...PROOF_PICTURES, held: this.picList().length };
     const picture = await this.pictures.pick(chooser, { limit, loadingSeconds: LOADING_SECONDS });
     if (picture) this.change({ pics: [...new Set([...this.picList(), picture.url])].join() });
   }

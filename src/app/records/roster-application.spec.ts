@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { BLANK, faultOf, type Draft } from './application';
+import { BLANK, faultOf, type Draft } from './roster-application';
 
 const COMPLETE: Draft = {
   ...BLANK,
