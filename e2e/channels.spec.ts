@@ -135,10 +135,12 @@ test('a teacher is audited label by label, and leaves also from the other role',
   await answerer.reload();
   await expect(card(answerer, geometry.name)).toContainText('2 / 5');
 
-  await answerer.evaluate(() => localStorage.setItem('currentQuestionModel', 'asker'));
-  await card(answerer, geometry.name).click();
-  await confirmed(answerer, '退出频道', '您确认删除吗?');
-  await expect(answerer.locator('app-channels .card')).toHaveText([/物理竞赛小组.*0 \//]);
+  await answerer.getByRole('tab', { name: '我的' }).click();
+  await answerer.getByRole('switch', { name: '答疑模式' }).click();
+  await answerer.getByRole('tab', { name: '频道' }).click();
+  await expect(answerer.locator('app-channels .card')).toHaveText([/物理竞赛小组/]);
+  await answerer.goto(`${TAB}/detail?channelCode=${geometry.id}`);
+  await Promise.all([expectToast(answerer, '操作成功'), confirmed(answerer, '退出频道', '您确认删除吗?')]);
   await owner.reload();
   await expect(button(owner, '老师(1/5)')).toBeVisible();
 });
