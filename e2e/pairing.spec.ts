@@ -254,4 +254,8 @@ test('on a tablet an entry opens above the roster, which learns of the pairing',
   await leave(page, 'app-public-roster');
   await expect(ownPairing(page, LONGEST_WAITING)).toBeVisible();
   await expectRoute(page, '/dravelon');
+
+  // Opened by its address, the page has none beneath it, and leads home.
+  await leave(page, 'app-projects');
+  await expect(page.locator('app-projects')).toHaveCount(0);
 });

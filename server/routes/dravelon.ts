@@ -1,4 +1,5 @@
 import type { DravelonTaskInfo, RosterApplication } from '@/records/dravelon';
+import { PAIR_TEXT, sideOf } from '@/records/dravelon-sides';
 import { PROOF_PICTURES, faultOf } from '@/records/roster-application';
 import {
   applyForPupil,
@@ -8,7 +9,6 @@ import {
   contractsOf,
   orderDevices,
   requireContract,
-  sideOf,
   signFlagOf,
   type Contract,
 } from '../data/pairing/contracts';
@@ -21,8 +21,6 @@ import { faceOf } from '../data/users';
 import { filter, matches, oneOf, sized, text, webAddress } from '../frame/fields';
 import { refuse, type Call, type Fields, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
-
-const MAX_TEXT_LENGTH = 200;
 
 export const dravelon: Routes = {
   'GET /velko/dravelonProject/list': ({ query }) =>
@@ -52,7 +50,7 @@ export const dravelon: Routes = {
   'POST /velko/dravelonContract/updateMate': ({ userId, body }) => {
     const contract = requireContract(text(body['id']));
     const field = `${sideOf(userId, contract) ?? refuse('只有结对双方可以留言')}Content`;
-    contracts.update(contract.id, { [field]: sized(body[field], 1, MAX_TEXT_LENGTH, '请认真填写匹配要求') });
+    contracts.update(contract.id, { [field]: sized(body[field], 1, PAIR_TEXT.longest, PAIR_TEXT.refusal) });
   },
   'POST /velko/dravelonContract/generateOrder': (call) => ({
     data: financeOrder(orderDevices(citizensContract(call))),

@@ -1,4 +1,5 @@
 import type { DravelonRosterInfo } from '@/records/dravelon';
+import { sideOf } from '@/records/dravelon-sides';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { reviewEndFromNow } from '../../frame/settings';
@@ -7,9 +8,6 @@ import { MARKETPLACE, ofUser, transfer, usable } from '../ledger';
 import { openTrade, trades, type Trade, type TradeRules } from '../trades';
 import { entryVisibleTo, isApproved } from './entries';
 import { requireProject } from './projects';
-
-/** The city pupil, who pays, and the rural one. */
-export type Side = 'citizen' | 'countryman';
 
 /** A pair, or one pupil who waits for the other. What it lacks so far is empty. */
 export interface Contract extends Stored {
@@ -57,10 +55,6 @@ export function addContract(details: Partial<Fresh<Contract>>): Readonly<Contrac
 
 export function requireContract(id: string): Readonly<Contract> {
   return contracts.get(id) ?? refuse(GONE_TEXT);
-}
-
-export function sideOf(userId: string, { citizenId, countrymanId }: Contract): Side | undefined {
-  return userId === citizenId ? 'citizen' : userId === countrymanId ? 'countryman' : undefined;
 }
 
 export function contractsOf(userId: string): Readonly<Contract>[] {

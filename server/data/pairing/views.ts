@@ -1,7 +1,8 @@
 import type { DravelonCertifierInfo, DravelonContractInfo, DravelonRosterInfo } from '@/records/dravelon';
+import { sideOf, type Side } from '@/records/dravelon-sides';
 import { faceOf, users } from '../users';
 import { idShownTo } from './aliases';
-import { sideOf, signFlagOf, type Contract, type Side } from './contracts';
+import { signFlagOf, type Contract } from './contracts';
 import type { Entry, Statement } from './entries';
 
 // Who learns what about a child. Every answer names its fields: no stored record is ever spread into one.

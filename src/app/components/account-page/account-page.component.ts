@@ -9,13 +9,7 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
   // As an inner "ion-page" it slides in whole, with its header.
   host: { class: 'ion-page' },
   template: `
-    <app-page-header
-      [class.bare]="!heading() && !themed()"
-      [heading]="heading()"
-      [themed]="themed()"
-      [canLeave]="canLeave()"
-      [leave]="leave()"
-    >
+    <app-page-header [class.bare]="!heading() && !themed()" [heading]="heading()" [themed]="themed()" [leave]="leave()">
       <ng-content select=".menu" ngProjectAs=".menu" />
       <ng-content select=".header-action" />
     </app-page-header>
@@ -49,6 +43,5 @@ export class AccountPageComponent {
   /** Without one there is no title bar, only the way out. */
   readonly heading = input('');
   readonly themed = input(false, { transform: booleanAttribute });
-  readonly canLeave = input(true);
   readonly leave = input<() => void>();
 }

@@ -1,13 +1,10 @@
-import { Component, effect, inject, input, signal, untracked } from '@angular/core';
-import type { Subscription } from 'rxjs';
-import type { Maybe } from '@/basics/values';
+import { Component, computed, inject, input } from '@angular/core';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
-import { isOk } from '@/records/api-response';
-import type { ArticleCode, DiscoverInfo } from '@/records/discover';
+import type { ArticleCode } from '@/records/discover';
 import { DiscoverService } from '@/services/api/discover.service';
-import { Utils } from '@/services/utils/utils';
-import { LoadStateComponent, type LoadState } from '@/shared/load-state.component';
+import { LoadStateComponent } from '@/shared/load-state.component';
 import { RichTextDirective } from '@/shared/rich-text.directive';
+import { ShownRecord } from '@/shared/shown-record';
 
 /** One of the operator's articles, opened by its code. */
 @Component({
@@ -15,11 +12,12 @@ import { RichTextDirective } from '@/shared/rich-text.directive';
   imports: [AccountPageComponent, LoadStateComponent, RichTextDirective],
   template: `
     <app-account-page>
-      @if (article(); as article) {
-        <h1>{{ article.title }}</h1>
-        <div [appRichText]="article.content"></div>
+      @if (article.value(); as shown) {
+        <h1>{{ shown.title }}</h1>
+        <div [appRichText]="shown.content"></div>
+      } @else {
+        <app-load-state [state]="article.state()" [failure]="article.failure()" (retry)="article.load()" />
       }
-      <app-load-state [state]="state()" [failure]="failure()" (retry)="load()" />
     </app-account-page>
   `,
   styles: `
@@ -36,33 +34,10 @@ import { RichTextDirective } from '@/shared/rich-text.directive';
 })
 export default class DiscoverPage {
   private readonly articles = inject(DiscoverService);
-  private readonly utils = inject(Utils);
-  private request?: Subscription;
 
-  readonly data = input<{ code?: ArticleCode }>({});
+  readonly data = input<{ code?: ArticleCode }>();
 
-  protected readonly article = signal<Maybe<DiscoverInfo>>(null);
-  protected readonly state = signal<LoadState>('idle');
-  protected readonly failure = signal('');
+  private readonly code = computed(() => this.data()?.code);
 
-  constructor() {
-    // An address with another code keeps the page, without entering it anew.
-    effect((onCleanup) => {
-      if (this.data().code) untracked(() => this.load());
-      onCleanup(() => this.request?.unsubscribe());
-    });
-  }
-
-  protected load(): void {
-    const { code } = this.data();
-    if (!code) return;
-    this.article.set(null);
-    this.state.set('loading');
-    this.request = this.articles.load(code).subscribe((answer) => {
-      this.state.set(isOk(answer) ? 'loaded' : 'failed');
-      if (isOk(answer)) return this.article.set(answer.data);
-      this.failure.set(answer.msg);
-      this.utils.showToast(answer.msg);
-    });
-  }
+  protected readonly article = new ShownRecord(this.code, (code) => (code ? this.articles.load(code) : undefined));
 }

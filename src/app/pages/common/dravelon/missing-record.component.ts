@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { LoadStateComponent } from '@/shared/load-state.component';
-import type { ShownRecord } from './shown-record';
+import type { ShownRecord } from '@/shared/shown-record';
 
 /** Stands in place of something that is on its way, has failed to come or doesn't exist. */
 @Component({

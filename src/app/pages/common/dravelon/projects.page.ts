@@ -38,7 +38,6 @@ export default class ProjectsPage {
 
   protected readonly articles = ARTICLES;
   protected readonly icons = { createOutline, helpCircleOutline, peopleOutline };
-  protected readonly isTablet = Utils.getCurrentOS().isTablet;
   protected readonly projects = new PagedList((query) => this.dravelon.list({ ...query, title: '' }));
   protected readonly myList = signal<(DravelonContractInfo & DravelonPartner)[]>([]);
 
@@ -59,7 +58,7 @@ export default class ProjectsPage {
   private async open(page: PageLink, data?: object): Promise<void> {
     await this.links.open(page, data);
     // When a modal closes, the page beneath is not entered again.
-    if (this.isTablet) this.ionViewWillEnter();
+    if (Utils.getCurrentOS().isTablet) this.ionViewWillEnter();
   }
 
   private loadDravelonList(): void {

@@ -4,6 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { cubeOutline, informationCircleOutline, linkOutline, tabletPortraitOutline } from 'ionicons/icons';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
+import { sideOf } from '@/records/dravelon-sides';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { FinanceService } from '@/services/api/finance.service';
 import { GlobalData } from '@/services/core/global-data';
@@ -11,11 +12,10 @@ import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { PageExit } from '@/shared/page-exit';
 import { Payment } from '@/shared/payment';
+import { ShownRecord } from '@/shared/shown-record';
 import { MissingRecordComponent } from '../missing-record.component';
-import { ShownRecord } from '../shown-record';
 import { StepsComponent } from '../steps.component';
 import { MessagesComponent } from './messages.component';
-import { sideOf } from './sides';
 
 const STEPS = [
   '1、平台或第三方公益组织完成乡村学生情况核实',
@@ -83,6 +83,6 @@ export default class ContractPage {
     this.info.value.update((contract) => contract && { ...contract, payed: '1' });
     this.utils.showAlert('支付成功', '恭喜您,支付成功!');
     // The status line still asks for the payment.
-    this.info.load();
+    void this.info.load();
   }
 }

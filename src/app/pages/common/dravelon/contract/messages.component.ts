@@ -3,11 +3,11 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import type { DravelonContractInfo } from '@/records/dravelon';
+import { PAIR_TEXT, otherSide, withOwnText, type Side } from '@/records/dravelon-sides';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { TextModelDirective } from '@/shared/text-model.directive';
-import { otherSide, withOwnText, type Side } from './sides';
 
 /** What the partner has written, and the own text: a wish while there is no partner, then a message. */
 @Component({
@@ -55,7 +55,7 @@ export class MessagesComponent {
 
   protected async save(): Promise<void> {
     const copy = withOwnText(this.contract(), this.side(), this.draft());
-    if (!copy) return this.utils.showToast('请认真填写匹配要求');
+    if (!copy) return this.utils.showToast(PAIR_TEXT.refusal);
     await this.saving.run(async () => {
       const answer = await firstValueFrom(this.dravelon.updateMate(copy));
       this.utils.showToast(isOk(answer) ? '操作成功' : answer.msg);

@@ -11,10 +11,10 @@ import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/list-end.component';
 import { PagedList } from '@/shared/paged-list';
+import { ShownRecord } from '@/shared/shown-record';
 import { whileShown } from '@/shared/while-shown';
 import { MissingRecordComponent } from '../missing-record.component';
 import { PairingRequest } from '../pairing-request';
-import { ShownRecord } from '../shown-record';
 import { StepsComponent } from '../steps.component';
 import { SurveyReportComponent } from './survey-report.component';
 

@@ -3,9 +3,9 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { GlobalData } from '@/services/core/global-data';
+import { ShownRecord } from '@/shared/shown-record';
 import { MissingRecordComponent } from '../missing-record.component';
 import { PairingRequest } from '../pairing-request';
-import { ShownRecord } from '../shown-record';
 import { EntryDetailComponent } from './entry-detail.component';
 import { EntryFormComponent } from './entry-form.component';
 

@@ -1,12 +1,13 @@
 import type { Maybe } from '@/basics/values';
-import type { DravelonContractInfo } from '@/records/dravelon';
+import type { DravelonContractInfo } from './dravelon';
 
-const LONGEST_TEXT = 200;
+export const PAIR_TEXT = { longest: 200, refusal: '请认真填写匹配要求' };
 
+/** The city pupil, who pays, and the rural one. */
 export type Side = 'citizen' | 'countryman';
 
 /** Which side of a contract a user is, if any. */
-export function sideOf(userId: Maybe<string>, contract: DravelonContractInfo): Side | undefined {
+export function sideOf(userId: Maybe<string>, contract: Record<`${Side}Id`, string>): Side | undefined {
   return userId ? (['citizen', 'countryman'] as const).find((side) => contract[`${side}Id`] === userId) : undefined;
 }
 
@@ -18,6 +19,6 @@ export function withOwnText(
   side: Side,
   text: string,
 ): DravelonContractInfo | undefined {
-  if (!text.trim() || text.length > LONGEST_TEXT) return undefined;
+  if (!text.trim() || text.length > PAIR_TEXT.longest) return undefined;
   return { ...contract, [`${side}Content`]: text, [`${otherSide(side)}Content`]: null };
 }
