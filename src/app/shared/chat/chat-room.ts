@@ -1,4 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { fromEvent } from 'rxjs';
 import type { ChatLine } from '@/records/net';
 import { GlobalData } from '@/services/core/global-data';
 import { NetService } from '@/services/net/net.service';
@@ -20,6 +22,13 @@ export class ChatRoom {
   private readonly globalData = inject(GlobalData);
   private readonly net = inject(NetService);
   private guest?: RoomGuest;
+
+  constructor() {
+    // A load that failed without a network is not repeated by a socket that was open all along.
+    fromEvent(window, 'online')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.guest?.reload(true));
+  }
 
   /** Answers the way out. */
   enter(guest: RoomGuest): () => void {
