@@ -168,6 +168,9 @@ test('the owner tops up a channel and gets the rest back when she dissolves it',
   await card(page, evening.name).click();
   await expect(page.getByText('余额:300')).toBeVisible();
   await press(page, '充值');
+  await expect(page.locator('app-channels-detail')).toBeHidden();
+  // A modal that closes before the payment, as a call's does, must not use up the reload.
+  await page.evaluate(() => document.dispatchEvent(new Event('ionModalWillDismiss')));
   await page.locator('app-deposit ion-button').last().click();
   await payInSimulation(page);
   await press(page, '返回');
@@ -222,16 +225,22 @@ test('a stranger at the addresses of editor and audit changes nothing and sees n
   expect(await read()).toEqual(before);
 });
 
-test('a channel whose prices have not loaded cannot be saved', async ({ user }) => {
+test('prices that have not loaded can be asked for again, and until then nothing is saved', async ({ user }) => {
   const page = await user(teacher, { path: null });
-  await page.route('**/channelLabels/search', (route) => route.fulfill({ json: { code: 500, msg: '繁忙' } }), {
-    times: 1,
-  });
-  await page.goto(`/#/channels/edit?channelCode=${geometry.id}`);
+  const refusePrices = () =>
+    page.route('**/channelLabels/search', (route) => route.fulfill({ json: { code: 500, msg: '繁忙' } }), { times: 1 });
+  await refusePrices();
+  await page.goto(`/#/channels/detail?channelCode=${geometry.id}`);
+  await press(page, '详情');
+  await button(page, '繁忙 重试').click();
+  await expect(page.locator('app-price-grid')).toHaveCount(2);
+
+  await refusePrices();
+  await press(page, '编辑管理');
   await expect(button(page, '繁忙 重试')).toBeVisible();
   await expect(button(page, '确认保存')).toBeDisabled();
   await button(page, '繁忙 重试').click();
-  await expect(page.locator('app-price-grid')).toHaveCount(2);
+  await expect(page.locator('app-channels-edit app-price-grid')).toHaveCount(2);
 });
 
 test('on a tablet each screen takes the place of the one before, and those beneath follow', async ({

@@ -1,5 +1,5 @@
 import type { Data, Page } from '@/records/api-response';
-import type { ChannelInfo, ChannelLabelInfo } from '@/records/channel';
+import { labelNamesOf, type ChannelInfo, type ChannelLabelInfo } from '@/records/channel';
 import type { LevelPrices } from '@/records/labels';
 import { stringToJson } from '@/basics/values';
 import { questionsOf } from '../data/channels/asked';
@@ -17,7 +17,6 @@ import { page } from '../frame/paging';
 
 const MAX_QUOTA = 1_000_000;
 const MAX_LIST_LENGTH = 50_000;
-const MAX_NAMES_LENGTH = 50;
 
 export const channel: Routes = {
   'GET /velko/channel/search': ({ query }): Page<ChannelInfo> => {
@@ -70,12 +69,11 @@ function isFoundBy(key: string, { id, name, visibleType }: Channel): boolean {
 
 function channelInfo({ isDissolved, ...stored }: Channel): ChannelInfo {
   const places = labelsOf(stored.id).map(placeOf);
-  const names = places.map(({ labelName }) => labelName).join();
   return {
     ...stored,
     sceneCode: places[0].sceneCode,
     sceneName: places[0].sceneName,
-    labelNames: names.length > MAX_NAMES_LENGTH ? `${names.slice(0, MAX_NAMES_LENGTH)}...` : names,
+    labelNames: labelNamesOf(places),
     askerCount: headcount(stored.id, 'asker'),
     answererCount: headcount(stored.id, 'answerer'),
     balance: sumsOf(ofChannel(stored.id)).usable / 100,

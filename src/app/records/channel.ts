@@ -120,3 +120,11 @@ export interface ChannelAudit {
   userId: string;
   auditMind?: string;
 }
+
+const MAX_LABEL_NAMES = 50;
+
+/** A channel's `labelNames`, from its price rows. */
+export function labelNamesOf(rows: readonly Pick<LabelPlace, 'labelName'>[]): string {
+  const names = rows.map(({ labelName }) => labelName).join();
+  return names.length > MAX_LABEL_NAMES ? `${names.slice(0, MAX_LABEL_NAMES)}...` : names;
+}

@@ -28,4 +28,10 @@ export class LatestRead {
     this.utils.showToast(answer.msg);
     return undefined;
   }
+
+  /** Drops the answer that is on its way, as if nothing had been asked. */
+  forget(): void {
+    this.latest++;
+    this.phase.set('idle');
+  }
 }

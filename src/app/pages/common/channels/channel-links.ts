@@ -59,10 +59,12 @@ export class ChannelLinks {
 /** For a page's constructor: has it reloaded when the user comes back to it after a change. */
 export function reloadOnReturn(reload: () => void): void {
   const document = inject(DOCUMENT);
+  const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const watch = new ReloadWatch();
   const check = () => watch.isDue() && reload();
-  inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.addEventListener('ionViewWillEnter', check);
-  // When a modal closes, the page beneath is not entered again.
-  document.addEventListener('ionModalWillDismiss', check);
-  inject(DestroyRef).onDestroy(() => document.removeEventListener('ionModalWillDismiss', check));
+  host.addEventListener('ionViewWillEnter', check);
+  // When a modal closes, the page beneath is not entered again. One that another page covers waits for its turn.
+  const checkUncovered = () => !host.closest('.ion-page-hidden') && check();
+  document.addEventListener('ionModalWillDismiss', checkUncovered);
+  inject(DestroyRef).onDestroy(() => document.removeEventListener('ionModalWillDismiss', checkUncovered));
 }

@@ -1,37 +1,24 @@
-import { inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
-import { isOk } from '@/records/api-response';
+import { signal } from '@angular/core';
 import type { Answer } from '@/services/core/http.service';
-import { Utils } from '@/services/utils/utils';
-import type { LoadState } from '@/shared/load-state.component';
+import { LatestRead } from '@/shared/latest-read';
 
-/** The answer to the latest of a page's requests for one thing. A refusal is toasted and leaves the former answer. */
+/** A `LatestRead` that keeps its answer. A refusal leaves the former one. */
 export class Latest<Payload> {
-  private readonly utils = inject(Utils);
-  private turn = 0;
+  private readonly read = new LatestRead();
 
   readonly answer = signal<Payload | undefined>(undefined);
-  readonly state = signal<LoadState>('idle');
-  readonly failure = signal('');
+  readonly state = this.read.state;
+  readonly failure = this.read.failure;
 
   /** Answers nothing after a refusal, or when another request has overtaken this one. */
   async load(request: Answer<Payload>): Promise<Payload | undefined> {
-    const turn = ++this.turn;
-    this.state.set('loading');
-    const answer = await firstValueFrom(request);
-    if (turn !== this.turn) return undefined;
-    this.state.set(isOk(answer) ? 'loaded' : 'failed');
-    if (isOk(answer)) {
-      this.answer.set(answer);
-      return answer;
-    }
-    this.failure.set(answer.msg);
-    return void this.utils.showToast(answer.msg);
+    const answer = await this.read.run(request);
+    if (answer) this.answer.set(answer);
+    return answer;
   }
 
   clear(): void {
-    this.turn++;
+    this.read.forget();
     this.answer.set(undefined);
-    this.state.set('idle');
   }
 }

@@ -69,7 +69,7 @@ export default class ChannelsDetailPage {
   private readonly channelCode = computed(() => parseString(this.data().channelCode));
 
   protected readonly info = new Latest<Data<ChannelInfo>>();
-  private readonly prices = new Latest<Data<ChannelLabelInfo[]>>();
+  protected readonly prices = new Latest<Data<ChannelLabelInfo[]>>();
   protected readonly members = {
     stu: new MemberList('stu', this.channelCode),
     tea: new MemberList('tea', this.channelCode),

@@ -1,8 +1,13 @@
-import type { ChannelDraft, ChannelInfo, ChannelPriceEntry, ChannelSettings } from '@/records/channel';
+import {
+  labelNamesOf,
+  type ChannelDraft,
+  type ChannelInfo,
+  type ChannelPriceEntry,
+  type ChannelSettings,
+} from '@/records/channel';
 import type { LabelPlace, LevelPrices } from '@/records/labels';
 import { placeOf, type PriceRow, type PriceTexts } from '../price-rows';
 
-const MAX_LABEL_NAMES = 50;
 const FIRST_PRICES = { piece: { L1: '20', L2: '25', L3: '30' }, time: { L1: '1', L2: '1.5', L3: '2' } };
 
 /** A channel as it stands in the editor, with its numbers as they are typed. */
@@ -81,14 +86,13 @@ export function draftOf({ priceList, askerQuota, answererQuota, ...settings }: C
     pricePieceJson: pricesOf(row.piece),
     priceTimeJson: pricesOf(row.time),
   }));
-  const names = priceList.map(({ labelName }) => labelName).join();
   return {
     ...settings,
     askerQuota: Number.parseFloat(askerQuota),
     answererQuota: Number.parseFloat(answererQuota),
     sceneCode: priceList[0].sceneCode,
     sceneName: priceList[0].sceneName,
-    labelNames: names.length > MAX_LABEL_NAMES ? `${names.slice(0, MAX_LABEL_NAMES)}...` : names,
+    labelNames: labelNamesOf(priceList),
     priceListCfg: JSON.stringify(entries),
   };
 }
