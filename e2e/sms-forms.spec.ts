@@ -99,7 +99,7 @@ for (const device of ['phone', 'tablet'] as const) {
     });
 
     test('binding a taken number logs in there', async ({ user, server }) => {
-      const [from, to] = [PEOPLE.pupil, PEOPLE.pupilWithoutMoney];
+      const [from, to] = [PEOPLE.blankPupil, PEOPLE.pupilWithoutMoney];
       const page = await user(from, { device, path: '/#/binding-mobile' });
       await expect(page.getByText('绑定手机可用于微信授权登录后与手机号合并账户余额')).toBeVisible();
       await type(page, '请输入手机号', to.id);
