@@ -39,9 +39,9 @@ for (const row of rows.filter((row) => !isPlanned(row))) {
 // One plain page stands in for them all, so it is inspected once.
 for (const device of DEVICES) {
   test(`tour: the screens to come, on a ${device}`, async ({ user }) => {
-    test.slow();
-    const page = await user(PEOPLE.pupil, { device, path: null, reducedMotion: 'reduce' });
+    const page = await user(PEOPLE.pupil, { device, path: null });
     for (const row of rows.filter(isPlanned)) {
+      await page.goto('about:blank');
       await go(page, row, {});
       const heading = String(ROWS[row].inputs?.['heading']);
       await expect(page.getByRole('heading', { name: heading }).last()).toBeVisible();
@@ -53,8 +53,10 @@ for (const device of DEVICES) {
 async function inspect(page: Page, name: string, device: Screen): Promise<void> {
   await standStill(page);
   if (FOLDER) await page.screenshot({ path: join(FOLDER, `${name}.${device}.png`) });
-  expect.soft(await sidewaysOverflow(page), `overflow on a ${device}`).toEqual([]);
-  expect.soft(await accessibilityFindings(page), `accessibility on a ${device}`).toEqual([]);
+  // Content that arrives late may still fade in.
+  const patience = { timeout: 45_000 };
+  await expect.poll(() => sidewaysOverflow(page), { message: `overflow on a ${device}`, ...patience }).toEqual([]);
+  await expect.poll(() => accessibilityFindings(page), { message: `accessibility on a ${device}`, ...patience }).toEqual([]);
 }
 
 async function go(page: Page, row: Row, data: object): Promise<void> {

@@ -1,4 +1,4 @@
-import type { ModalLink, PageLink } from './services/core/page-link';
+import type { PageLink } from './services/core/page-link';
 
 const link = (path: string, page: PageLink['page']): PageLink => ({ path, page });
 
@@ -6,11 +6,11 @@ const link = (path: string, page: PageLink['page']): PageLink => ({ path, page }
 const withGoBack = (screen: PageLink): PageLink => ({ ...screen, goBack: true });
 
 /** A screen that isn't built yet: the plain page stands in for it under its title. */
-const plannedModal = (title: string): ModalLink => ({
+const planned = (path: string, title: string): PageLink => ({
+  path,
   page: () => import('./pages/common/placeholder/placeholder.page'),
   inputs: { heading: title },
 });
-const planned = (path: string, title: string): PageLink => ({ path, ...plannedModal(title) });
 const plannedRoom = (path: string, title: string): PageLink => ({
   ...planned(path, title),
   inputs: { heading: title, isRoom: true },
