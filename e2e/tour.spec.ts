@@ -56,7 +56,9 @@ async function inspect(page: Page, name: string, device: Screen): Promise<void> 
   // Content that arrives late may still fade in.
   const patience = { timeout: 45_000 };
   await expect.poll(() => sidewaysOverflow(page), { message: `overflow on a ${device}`, ...patience }).toEqual([]);
-  await expect.poll(() => accessibilityFindings(page), { message: `accessibility on a ${device}`, ...patience }).toEqual([]);
+  await expect
+    .poll(() => accessibilityFindings(page), { message: `accessibility on a ${device}`, ...patience })
+    .toEqual([]);
 }
 
 async function go(page: Page, row: Row, data: object): Promise<void> {

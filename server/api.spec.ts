@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { api } from './api';
-import { startSession } from './data/sessions';
+import { startSession } from './data/login/sessions';
 import { OPERATIONS } from './operations';
 import { PEOPLE } from './seeds/people';
 import { settings } from './frame/settings';

@@ -2,7 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
-import { adoptOldSums } from './data/wallets';
+import { adoptOldSums } from './data/money/wallets';
 import { createFileServer } from './files/file-server';
 import { emptyStorage, openStorage } from './files/storage';
 import { greeting } from './site/greeting';

@@ -1,5 +1,5 @@
-import { followMove, followUser } from './data/dispatch';
-import { repeatSummons } from './data/summonses';
+import { followMove, followUser } from './data/questions/dispatch';
+import { repeatSummons } from './data/questions/summonses';
 import { guarded, runDeadlines } from './frame/deadlines';
 import { presenceEvents, type PresenceEvent } from './push/presence';
 import { endCallsOf } from './push/ringing';

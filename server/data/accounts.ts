@@ -3,13 +3,13 @@ import type { LoginResult } from '@/records/user';
 import { refuse } from '../frame/operation';
 import { forgetUser, renameUser } from '../frame/store';
 import { channelsOwnedBy } from './channels/channels';
-import { ofUser, sumsOf, transfer, usable } from './ledger';
-import { heldBy } from './memberships';
+import { ofUser, sumsOf, transfer, usable } from './money/ledger';
+import { heldBy } from './money/memberships';
 import { awaitsDevices, cancelContract, contractsOf } from './pairing/contracts';
 import { awaitsPay } from './questions/billing';
-import { endAllSessions, startSession } from './sessions';
+import { endAllSessions, startSession } from './login/sessions';
 import { loginResult, users, type User } from './users';
-import { wallets } from './wallets';
+import { wallets } from './money/wallets';
 
 const WELCOME_TRIES = 3;
 /** Without look-alikes, and without "P" and "G", which a form may put before a code. */

@@ -4,7 +4,7 @@ import { refuse } from '../frame/operation';
 import { Kind, type Stored } from '../frame/store';
 import { ANSWERER_SEQUENCE, answerers } from './identities';
 import { placeOf } from './labels';
-import { isRunning, plans, purchases, type Plan } from './memberships';
+import { isRunning, plans, purchases, type Plan } from './money/memberships';
 import { isBlacklisted } from './rosters';
 import { requireUser } from './users';
 

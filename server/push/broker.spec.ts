@@ -5,7 +5,7 @@ import mqtt, { type IClientOptions, type MqttClient } from 'mqtt';
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { TOPIC_ROOT } from '@/records/push-messages';
 import { BUCKETS } from '@env/buckets';
-import { endSession, startSession } from '../data/sessions';
+import { endSession, startSession } from '../data/login/sessions';
 import { addressOf } from '../files/storage';
 import { settings } from '../frame/settings';
 import { PEOPLE } from '../seeds/people';

@@ -2,7 +2,7 @@ import { createServer, type Server } from 'node:http';
 import { Aedes, type Client } from 'aedes';
 import { WebSocketServer, createWebSocketStream } from 'ws';
 import { TOPIC_ROOT } from '@/records/push-messages';
-import { sessionEvents, userOfToken } from '../data/sessions';
+import { sessionEvents, userOfToken } from '../data/login/sessions';
 import { withReachableFiles } from '../files/storage';
 import { comeOnline } from './presence';
 import { pushEvents } from './publish';

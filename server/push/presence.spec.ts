@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished } from 'vitest';
-import { endSession, startSession } from '../data/sessions';
+import { endSession, startSession } from '../data/login/sessions';
 import { PEOPLE } from '../seeds/people';
 import { call, callWithToken, useSeededServer } from '../testing';
 import { comeOnline, stateOf } from './presence';

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import type { UserState } from '@/records/user';
-import { sessionEvents } from '../data/sessions';
+import { sessionEvents } from '../data/login/sessions';
 import { Kind, afterCommit, userEvents, type Stored } from '../frame/store';
 
 /** The users who have chosen to rest, under their ids. The choice outlasts the app and the server. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { CallSignal } from '@/records/push-messages';
 import { rosterEntries } from '../data/rosters';
-import { startSession } from '../data/sessions';
+import { startSession } from '../data/login/sessions';
 import { faceOf } from '../data/users';
 import { SECOND } from '../frame/time';
 import { signal } from '../rooms/testing';

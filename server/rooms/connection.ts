@@ -1,6 +1,6 @@
 import type { DefaultEventsMap, Namespace, Socket } from 'socket.io';
 import { leaveSeat, takeSeat } from '../data/live-rooms';
-import { noteArrival } from '../data/summonses';
+import { noteArrival } from '../data/questions/summonses';
 import { Refused, refuse, type Fields } from '../frame/operation';
 import { mayEnter } from './access';
 

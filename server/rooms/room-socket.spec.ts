@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { questions } from '../data/questions/questions';
 import { rosterEntries } from '../data/rosters';
-import { endSession, startSession } from '../data/sessions';
+import { endSession, startSession } from '../data/login/sessions';
 import { users } from '../data/users';
 import { PEOPLE } from '../seeds/people';
 import { useSeededServer } from '../testing';

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { CALLS_NAMESPACE } from '@/records/signalling';
 import { questions } from '../data/questions/questions';
-import { startSession } from '../data/sessions';
+import { startSession } from '../data/login/sessions';
 import { PEOPLE } from '../seeds/people';
 import { settings } from '../frame/settings';
 import { call, useSeededServer } from '../testing';

@@ -1,7 +1,7 @@
 import type { Server as WebServer } from 'node:http';
 import { Server, type Socket } from 'socket.io';
 import { CALLS_NAMESPACE } from '@/records/signalling';
-import { sessionEvents, userOfToken } from '../data/sessions';
+import { sessionEvents, userOfToken } from '../data/login/sessions';
 import { settings } from '../frame/settings';
 import { MINUTE, SECOND } from '../frame/time';
 import { serveRoomSocket } from './room-socket';

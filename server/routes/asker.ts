@@ -1,6 +1,6 @@
 import type { UserAsker } from '@/records/asker';
 import { askerRow, askers, follow } from '../data/identities';
-import { coveringPurchase } from '../data/memberships';
+import { coveringPurchase } from '../data/money/memberships';
 import { text } from '../frame/fields';
 import { refuse, type Routes } from '../frame/operation';
 

@@ -4,7 +4,7 @@ import type { ChannelInfo, ChannelLabelInfo } from '@/records/channel';
 import { parsePrice } from '@/records/price-quote';
 import { contest, dissolution, edit, evening, geometry, infoOf, priceCfg } from '../data/channels/testing';
 import { searchMembers } from '../data/channels/testing';
-import { channelPrices, priceOf, type PricedQuestion } from '../data/prices';
+import { channelPrices, priceOf, type PricedQuestion } from '../data/money/prices';
 import { chen, he, otherPupil, pupil } from '../data/questions/testing';
 import { Refused } from '../frame/operation';
 import { LABELS } from '../seeds/catalogue';

@@ -16,7 +16,7 @@ import { dravelonTasks } from '../data/pairing/daily-tasks';
 import { entries, entryVisibleTo, isApproved, statements, submitEntry } from '../data/pairing/entries';
 import { projects, requireProject } from '../data/pairing/projects';
 import { contractView, entryView, maskedAddress, rosterRow, statementView } from '../data/pairing/views';
-import { financeOrder } from '../data/trades';
+import { financeOrder } from '../data/money/trades';
 import { faceOf } from '../data/users';
 import { filter, matches, oneOf, sized, text, webAddress } from '../frame/fields';
 import { refuse, type Call, type Fields, type Routes } from '../frame/operation';

@@ -1,9 +1,9 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { Data, Page } from '@/records/api-response';
 import type { BalanceLogEntry, UserBalance } from '@/records/finance';
-import { MARKETPLACE, frozen, ofUser, transfer, usable } from '../data/ledger';
-import { RULES } from '../data/payments';
-import { openTrade, type TradeRules } from '../data/trades';
+import { MARKETPLACE, frozen, ofUser, transfer, usable } from '../data/money/ledger';
+import { RULES } from '../data/money/payments';
+import { openTrade, type TradeRules } from '../data/money/trades';
 import { refuse } from '../frame/operation';
 import { settings } from '../frame/settings';
 import { PEOPLE } from '../seeds/people';

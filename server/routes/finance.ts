@@ -1,11 +1,11 @@
 import type { Data, Page } from '@/records/api-response';
 import { MAX_DEPOSIT, type BalanceLogEntry, type PaymentCode, type UserBalance } from '@/records/finance';
 import { requirePaying } from '../data/channels/channels';
-import { ofUser, statementOf, sumsOf } from '../data/ledger';
-import { numberedTrade, ownTrade, payTrade } from '../data/payments';
-import { simulatedPaymentUrl } from '../data/simulated-payments';
-import { openTrade, tradeNumber } from '../data/trades';
-import { cashOut, walletOf } from '../data/wallets';
+import { ofUser, statementOf, sumsOf } from '../data/money/ledger';
+import { numberedTrade, ownTrade, payTrade } from '../data/money/payments';
+import { simulatedPaymentUrl } from '../data/money/simulated-payments';
+import { openTrade, tradeNumber } from '../data/money/trades';
+import { cashOut, walletOf } from '../data/money/wallets';
 import { matches, oneOf, positiveFen, sized, text } from '../frame/fields';
 import { refuse, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { CaptchaImage, LoginResult } from '@/records/user';
-import { captchas } from '../data/captchas';
+import { captchas } from '../data/login/captchas';
 import { users } from '../data/users';
 import { PEOPLE } from '../seeds/people';
 import { call, callWithToken, smsCodeFor, useSeededServer } from '../testing';

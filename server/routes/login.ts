@@ -1,8 +1,8 @@
 import { findReferrer, logIn, openAccount } from '../data/accounts';
-import { checkCaptcha, newCaptcha } from '../data/captchas';
-import { setPassword } from '../data/passwords';
-import { endSession, extendSession } from '../data/sessions';
-import { sendSmsCode, useSmsCode } from '../data/sms-codes';
+import { checkCaptcha, newCaptcha } from '../data/login/captchas';
+import { setPassword } from '../data/login/passwords';
+import { endSession, extendSession } from '../data/login/sessions';
+import { sendSmsCode, useSmsCode } from '../data/login/sms-codes';
 import { loginResult, users } from '../data/users';
 import { mobileNumber, sized, text } from '../frame/fields';
 import { open, refuse, type Routes } from '../frame/operation';

@@ -2,7 +2,7 @@ import { describe, expect, it, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { FinanceOrder } from '@/records/finance';
 import type { MemberInfo, MembershipInfo, MembershipLabel } from '@/records/membership';
-import { plans } from '../data/memberships';
+import { plans } from '../data/money/memberships';
 import { act, ask, useStillClock } from '../data/questions/testing';
 import { DAY } from '../frame/time';
 import { LABELS } from '../seeds/catalogue';

@@ -1,10 +1,18 @@
 import type { Data } from '@/records/api-response';
 import type { FinanceOrder } from '@/records/finance';
 import type { MemberInfo, MembershipInfo, MembershipLabel } from '@/records/membership';
-import { deletePurchase, orderMembership, refundPurchase } from '../data/membership-sales';
-import { isRunning, memberInfo, planInfo, planLabels, plans, purchases, type Purchase } from '../data/memberships';
+import { deletePurchase, orderMembership, refundPurchase } from '../data/money/membership-sales';
+import {
+  isRunning,
+  memberInfo,
+  planInfo,
+  planLabels,
+  plans,
+  purchases,
+  type Purchase,
+} from '../data/money/memberships';
 import { slotsInUse } from '../data/signings';
-import { financeOrder } from '../data/trades';
+import { financeOrder } from '../data/money/trades';
 import { matches, matchesAny, oneOf, text } from '../frame/fields';
 import { refuse, type Call, type Routes } from '../frame/operation';
 

@@ -1,6 +1,6 @@
 import { QUESTION_KINDS, type DispatchOptions, type QuestionKinds } from '@/records/question';
 import { jsonObject } from '@/basics/values';
-import { grab, reject, startDispatch, wasOffered } from '../data/dispatch';
+import { grab, reject, startDispatch, wasOffered } from '../data/questions/dispatch';
 import { questionInfo, requireQuestion } from '../data/questions/questions';
 import { requireReadable } from '../data/questions/access';
 import { addQuestion, cancel, type Draft } from '../data/questions/asking';

@@ -3,7 +3,7 @@ import type { MemberAnswerer, UserAnswerer } from '@/records/answerer';
 import type { Data, Page } from '@/records/api-response';
 import type { MemberInfo } from '@/records/membership';
 import { answererOf, answerers } from '../data/identities';
-import { coveringPurchase, purchases } from '../data/memberships';
+import { coveringPurchase, purchases } from '../data/money/memberships';
 import { bar, chen, otherPupil, pass, pupil, su, useStillClock } from '../data/questions/testing';
 import { DAY, SECOND, timeOf, timeText } from '../frame/time';
 import { LABELS } from '../seeds/catalogue';

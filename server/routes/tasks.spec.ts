@@ -7,7 +7,7 @@ import { dissolveChannelsOf } from '../data/channels/testing';
 import { act, apply, ask, cancelTask, complete, evaluate, postTask, queue, read } from '../data/questions/testing';
 import { REPLY, bar, codesOf, online, pass, useStillClock, watchPurse } from '../data/questions/testing';
 import { chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
-import { addFreeTries, wallets } from '../data/wallets';
+import { addFreeTries, wallets } from '../data/money/wallets';
 import { FORMER_USER } from '../frame/store';
 import { DAY, MINUTE } from '../frame/time';
 import { LABELS } from '../seeds/catalogue';

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Data, Page } from '@/records/api-response';
 import type { SpreadMemberInfo } from '@/records/user';
-import { MARKETPLACE, ofUser, transfer, usable, type Purpose } from '../data/ledger';
+import { MARKETPLACE, ofUser, transfer, usable, type Purpose } from '../data/money/ledger';
 import { DAY, timeText } from '../frame/time';
 import { PEOPLE } from '../seeds/people';
 import { call, useSeededServer } from '../testing';

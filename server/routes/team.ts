@@ -1,7 +1,7 @@
 import type { Data, Page } from '@/records/api-response';
 import { CYCLE_MONTHS } from '@/records/membership';
 import type { SpreadMemberInfo } from '@/records/user';
-import { ofUser, statementOf } from '../data/ledger';
+import { ofUser, statementOf } from '../data/money/ledger';
 import { requireUser, users, type User } from '../data/users';
 import { filter, oneOf, text } from '../frame/fields';
 import { refuse, type Fields, type Routes } from '../frame/operation';

@@ -1,10 +1,10 @@
 import type { Data } from '@/records/api-response';
 import { MAX_REPORT_LENGTH, type FoundUser, type UserProfileInfo } from '@/records/user';
 import { bindMobile, closeAccount, logIn } from '../data/accounts';
-import { checkPassword, setPassword } from '../data/passwords';
+import { checkPassword, setPassword } from '../data/login/passwords';
 import { complaints, feedbacks } from '../data/reports';
 import { countFans, rosterOf } from '../data/rosters';
-import { endSession } from '../data/sessions';
+import { endSession } from '../data/login/sessions';
 import { HOME_CITY, faceOf, requireUser, users } from '../data/users';
 import { oneOf, sized, text, webAddress } from '../frame/fields';
 import { refuse, type Call, type Fields, type Routes } from '../frame/operation';

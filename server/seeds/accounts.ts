@@ -1,6 +1,6 @@
 import { openAccount } from '../data/accounts';
 import { HOME_CITY, type User } from '../data/users';
-import { bookOpeningSum, wallets } from '../data/wallets';
+import { bookOpeningSum, wallets } from '../data/money/wallets';
 import { DAY, timeText } from '../frame/time';
 import { EARNED_FEN, seedEarnings } from './earnings';
 import { PEOPLE } from './people';

@@ -4,7 +4,7 @@ import { channels, type Channel } from '../data/channels/channels';
 import { NO_LABEL } from '../data/channels/joining';
 import { members } from '../data/channels/members';
 import { setPrices, type PriceRow } from '../data/channels/owning';
-import { OUTSIDE, ofChannel, transfer, usable } from '../data/ledger';
+import { OUTSIDE, ofChannel, transfer, usable } from '../data/money/ledger';
 import { newQuestion, type Draft } from '../data/questions/asking';
 import { questions } from '../data/questions/questions';
 import { requireUser } from '../data/users';

@@ -1,4 +1,4 @@
-import { MARKETPLACE, ofUser, transfer, usable } from '../data/ledger';
+import { MARKETPLACE, ofUser, transfer, usable } from '../data/money/ledger';
 import { DAY, HOUR, timeText } from '../frame/time';
 
 /** Oldest first, and none on the edge of a week, month, quarter or half year. */

@@ -1,5 +1,5 @@
 import type { Cycle, MemberState } from '@/records/membership';
-import { cycleFrom, plans, purchases, type CyclePrice } from '../data/memberships';
+import { cycleFrom, plans, purchases, type CyclePrice } from '../data/money/memberships';
 import { DAY, timeText } from '../frame/time';
 import { PEOPLE } from './people';
 import { PLANS, type SeededPlan } from './plan-table';

@@ -1,7 +1,7 @@
 import { openAccount } from '../data/accounts';
 import { bindings } from '../data/bindings';
 import { answererOf, answerers, follow, newAnswerer, type Answerer } from '../data/identities';
-import { coveringPurchase, purchases } from '../data/memberships';
+import { coveringPurchase, purchases } from '../data/money/memberships';
 import { rosterEntries, type RosterList } from '../data/rosters';
 import { signings } from '../data/signings';
 import { HOME_CITY } from '../data/users';

@@ -5,7 +5,7 @@ import { newQuestion } from '../data/questions/asking';
 import { addReward } from '../data/questions/billing';
 import { addMessage, markRead, messages } from '../data/questions/chat';
 import { replies } from '../data/questions/tasks';
-import { addFreeTries, bookOpeningSum } from '../data/wallets';
+import { addFreeTries, bookOpeningSum } from '../data/money/wallets';
 import { MINUTE, timeText } from '../frame/time';
 import { circuitExplanation } from './explanation';
 import { PEOPLE } from './people';

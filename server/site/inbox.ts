@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import { html } from 'hono/html';
-import { captchas } from '../data/captchas';
-import { smsCodes } from '../data/sms-codes';
+import { captchas } from '../data/login/captchas';
+import { smsCodes } from '../data/login/sms-codes';
 import { isDeveloperAddress } from '../frame/settings';
 import { developerPage, wantsJson } from './developer-page';
 

@@ -2,9 +2,9 @@ import { Hono, type Context } from 'hono';
 import { cors } from 'hono/cors';
 import { html } from 'hono/html';
 import { moneyText, type SimulatedOrder } from '@/records/finance';
-import { obstacleTo, payTrade } from '../data/payments';
-import { simulatesPayments } from '../data/simulated-payments';
-import { tradeNumber, trades, type Trade } from '../data/trades';
+import { obstacleTo, payTrade } from '../data/money/payments';
+import { simulatesPayments } from '../data/money/simulated-payments';
+import { tradeNumber, trades, type Trade } from '../data/money/trades';
 import { Refused } from '../frame/operation';
 import { developerPage, wantsJson } from './developer-page';
 

@@ -6,12 +6,12 @@ import { LABELS } from '../../seeds/catalogue';
 import { CHANNEL_QUESTIONS } from '../../seeds/channel-table';
 import { call, setUsableFen, usableFen, useSeededServer } from '../../testing';
 import { bindings } from '../bindings';
-import { ofChannel, sumsOf } from '../ledger';
-import { obstacleTo, ownTrade, payTrade } from '../payments';
+import { ofChannel, sumsOf } from '../money/ledger';
+import { obstacleTo, ownTrade, payTrade } from '../money/payments';
 import { act, apply, ask, codesOf, complete, evaluate, post, postTask, queue, read } from '../questions/testing';
 import { chen, he, online, otherPupil, pass, poor, pupil, reward, su } from '../questions/testing';
 import { useStillClock, watchPurse } from '../questions/testing';
-import { addFreeTries } from '../wallets';
+import { addFreeTries } from '../money/wallets';
 import { dissolution, edit, evening, geometry, member, priceCfg, searchMembers } from './testing';
 
 useSeededServer();

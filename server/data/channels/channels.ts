@@ -1,8 +1,8 @@
 import type { ChannelSettings } from '@/records/channel';
 import { refuse } from '../../frame/operation';
 import { FORMER_USER, Kind, type Stored } from '../../frame/store';
-import { ofChannel, ofUser, type Holder } from '../ledger';
-import { priceList } from '../prices';
+import { ofChannel, ofUser, type Holder } from '../money/ledger';
+import { priceList } from '../money/prices';
 
 /** What an owner sets. Scene and label names follow from the price rows. */
 export type Settings = Omit<ChannelSettings, 'sceneCode' | 'sceneName' | 'labelNames'>;

@@ -1,6 +1,6 @@
 import { refuse } from '../../frame/operation';
-import { ofChannel, ofUser, sumsOf, transfer, usable } from '../ledger';
-import { channelPrices, type LabelPrices } from '../prices';
+import { ofChannel, ofUser, sumsOf, transfer, usable } from '../money/ledger';
+import { channelPrices, type LabelPrices } from '../money/prices';
 import { questionsOf } from './asked';
 import { channels, channelsOwnedBy, requireOwned, type Settings } from './channels';
 import { members, rowsOf } from './members';

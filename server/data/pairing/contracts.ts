@@ -4,8 +4,8 @@ import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { reviewEndFromNow } from '../../frame/settings';
 import { Kind, type Fresh, type Stored } from '../../frame/store';
-import { MARKETPLACE, ofUser, transfer, usable } from '../ledger';
-import { openTrade, trades, type Trade, type TradeRules } from '../trades';
+import { MARKETPLACE, ofUser, transfer, usable } from '../money/ledger';
+import { openTrade, trades, type Trade, type TradeRules } from '../money/trades';
 import { entryVisibleTo, isApproved } from './entries';
 import { requireProject } from './projects';
 

@@ -4,7 +4,7 @@ import { refuse } from '../../frame/operation';
 import type { Fresh } from '../../frame/store';
 import { timeText } from '../../frame/time';
 import { tell } from '../../push/solve-news';
-import { withdrawOffers } from '../dispatch';
+import { withdrawOffers } from './dispatch';
 import { placeOf, requireLabel } from '../labels';
 import { changeQuestion, isTask, questions, requireQuestion, type Question } from './questions';
 import { abandon, charge, termsOf } from './billing';

@@ -3,11 +3,21 @@ import { refuse } from '../../frame/operation';
 import { FORMER_USER } from '../../frame/store';
 import { requireAskable } from '../channels/asked';
 import { requireLabel } from '../labels';
-import { MARKETPLACE, frozen, heldFor, ofChannel, ofUser, sumsOf, transfer, usable, type Holder } from '../ledger';
-import { coveringPurchase } from '../memberships';
-import { priceOf } from '../prices';
+import {
+  MARKETPLACE,
+  frozen,
+  heldFor,
+  ofChannel,
+  ofUser,
+  sumsOf,
+  transfer,
+  usable,
+  type Holder,
+} from '../money/ledger';
+import { coveringPurchase } from '../money/memberships';
+import { priceOf } from '../money/prices';
 import { changeQuestion, isTask, questions, requireQuestion, type Question, type Terms } from './questions';
-import { addFreeTries, walletOf } from '../wallets';
+import { addFreeTries, walletOf } from '../money/wallets';
 
 type Asked = Pick<Question, 'askerId' | 'kinds' | 'channelCode' | 'labelCode' | 'answererLevel' | 'batch'>;
 

@@ -5,7 +5,7 @@ import { call, setUsableFen, useSeededServer } from '../../testing';
 import { startWatching } from '../../watch';
 import { calls } from '../calls';
 import { isInLiveRoom } from '../live-rooms';
-import { startSession } from '../sessions';
+import { startSession } from '../login/sessions';
 import { requireQuestion } from './questions';
 import { act, apply, ask, cancelTask, chen, evaluate, online, otherPupil, pass, pupil, su } from './testing';
 import { useStillClock, watchPurse } from './testing';

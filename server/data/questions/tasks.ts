@@ -7,7 +7,7 @@ import { DAY } from '../../frame/time';
 import { isOnline } from '../../push/presence';
 import { areBound } from '../bindings';
 import { channelAdmits } from '../channels/members';
-import { withdrawOffers } from '../dispatch';
+import { withdrawOffers } from './dispatch';
 import { answererOf } from '../identities';
 import { changeQuestion, isParty, isTask, questionInfo, questions, requireQuestion, type Question } from './questions';
 import { isBlacklisted } from '../rosters';

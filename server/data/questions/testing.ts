@@ -7,9 +7,9 @@ import { connectDevice } from '../../push/testing';
 import { LABELS } from '../../seeds/catalogue';
 import { PEOPLE } from '../../seeds/people';
 import { call } from '../../testing';
-import { ofUser, sumsOf } from '../ledger';
+import { ofUser, sumsOf } from '../money/ledger';
 import { rosterEntries } from '../rosters';
-import { walletOf } from '../wallets';
+import { walletOf } from '../money/wallets';
 
 export const [pupil, poor, otherPupil] = [PEOPLE.pupil.id, PEOPLE.pupilWithoutMoney.id, PEOPLE.secondPupil.id];
 export const [chen, su, he] = [PEOPLE.teacher.id, PEOPLE.secondTeacher.id, PEOPLE.thirdTeacher.id];

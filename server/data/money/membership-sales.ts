@@ -1,8 +1,8 @@
-import { refuse } from '../frame/operation';
-import { DAY, timeOf, timeText } from '../frame/time';
+import { refuse } from '../../frame/operation';
+import { DAY, timeOf, timeText } from '../../frame/time';
 import { MARKETPLACE, ofUser, transfer, usable } from './ledger';
 import { cycleFrom, plans, purchases, stateOf, type Plan, type Purchase } from './memberships';
-import { questions } from './questions/questions';
+import { questions } from '../questions/questions';
 import { openTrade, trades, type Trade, type TradeRules } from './trades';
 
 const FREE_REFUND_TIME = 15 * DAY;

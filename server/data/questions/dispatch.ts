@@ -1,16 +1,16 @@
 import { LOST_GRAB_TEXT, SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
-import { onDeadline } from '../frame/deadlines';
-import { refuse } from '../frame/operation';
-import { isOnline, stateOf } from '../push/presence';
-import { tell } from '../push/solve-news';
-import { FORMER_USER, Kind, type Stored } from '../frame/store';
-import { MINUTE, SECOND } from '../frame/time';
-import { channelAdmits } from './channels/members';
-import { certifiedOn } from './identities';
-import { isInLiveRoom } from './live-rooms';
-import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions/questions';
-import { abandon } from './questions/billing';
-import { isBlacklisted, isListed } from './rosters';
+import { onDeadline } from '../../frame/deadlines';
+import { refuse } from '../../frame/operation';
+import { isOnline, stateOf } from '../../push/presence';
+import { tell } from '../../push/solve-news';
+import { FORMER_USER, Kind, type Stored } from '../../frame/store';
+import { MINUTE, SECOND } from '../../frame/time';
+import { channelAdmits } from '../channels/members';
+import { certifiedOn } from '../identities';
+import { isInLiveRoom } from '../live-rooms';
+import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions';
+import { abandon } from './billing';
+import { isBlacklisted, isListed } from '../rosters';
 import { summonAsker } from './summonses';
 
 const OFFER_TIME = 60 * SECOND;

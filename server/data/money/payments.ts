@@ -1,9 +1,9 @@
-import { refuse } from '../frame/operation';
-import { atomic } from '../frame/store';
-import { heirOf } from './channels/channels';
+import { refuse } from '../../frame/operation';
+import { atomic } from '../../frame/store';
+import { heirOf } from '../channels/channels';
 import { OUTSIDE, ofUser, transfer, usable } from './ledger';
 import { MEMBERSHIP_ORDER } from './membership-sales';
-import { DEVICE_ORDER } from './pairing/contracts';
+import { DEVICE_ORDER } from '../pairing/contracts';
 import { tradeNumber, trades, type PayWay, type Trade, type TradeKind, type TradeRules } from './trades';
 
 const UNKNOWN_TEXT = '订单不存在';

@@ -1,10 +1,10 @@
 import { SOLVE_CODE } from '@/records/push-messages';
 import { PURCHASE_CHANNEL } from '@/records/question';
-import { onDeadline } from '../frame/deadlines';
-import { Kind, type Stored } from '../frame/store';
-import { MINUTE } from '../frame/time';
-import { tell } from '../push/solve-news';
-import { requireQuestion, type Question } from './questions/questions';
+import { onDeadline } from '../../frame/deadlines';
+import { Kind, type Stored } from '../../frame/store';
+import { MINUTE } from '../../frame/time';
+import { tell } from '../../push/solve-news';
+import { requireQuestion, type Question } from './questions';
 
 const SUMMONS_TIME = MINUTE;
 

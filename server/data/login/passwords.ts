@@ -1,6 +1,6 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
-import { refuse } from '../frame/operation';
-import { Kind, type Stored } from '../frame/store';
+import { refuse } from '../../frame/operation';
+import { Kind, type Stored } from '../../frame/store';
 
 const MIN_LENGTH = 6;
 

@@ -1,5 +1,5 @@
-import { refuse } from '../frame/operation';
-import { Kind, atomic, type Stored } from '../frame/store';
+import { refuse } from '../../frame/operation';
+import { Kind, atomic, type Stored } from '../../frame/store';
 
 /** Whose money it is. Only the marketplace and the outside world may fall below zero. */
 export type Holder =

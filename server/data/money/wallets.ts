@@ -1,7 +1,7 @@
-import { Expiring } from '../frame/expiring';
-import { refuse } from '../frame/operation';
-import { Kind, afterCommit, atomic, type Stored } from '../frame/store';
-import { SECOND } from '../frame/time';
+import { Expiring } from '../../frame/expiring';
+import { refuse } from '../../frame/operation';
+import { Kind, afterCommit, atomic, type Stored } from '../../frame/store';
+import { SECOND } from '../../frame/time';
 import { OUTSIDE, ofUser, transfer, usable } from './ledger';
 
 export interface PayoutAccount {

@@ -1,7 +1,7 @@
 import type { LevelPrices } from '@/records/labels';
-import { refuse } from '../frame/operation';
-import { Kind, type Stored } from '../frame/store';
-import { FREE_PRICES, labels, requireLabel } from './labels';
+import { refuse } from '../../frame/operation';
+import { Kind, type Stored } from '../../frame/store';
+import { FREE_PRICES, labels, requireLabel } from '../labels';
 
 /** What a label costs in a channel, in yuan per question and per minute. */
 export interface LabelPrices extends Stored {

@@ -1,9 +1,9 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import type { CaptchaImage } from '@/records/user';
 import { drawCaptcha } from './captcha-picture';
-import { Expiring } from '../frame/expiring';
-import { refuse } from '../frame/operation';
-import { MINUTE } from '../frame/time';
+import { Expiring } from '../../frame/expiring';
+import { refuse } from '../../frame/operation';
+import { MINUTE } from '../../frame/time';
 
 /** Registration and password reset show one picture per visit, so it outlives a slip and a sent message. */
 const MAX_TRIES = 8;

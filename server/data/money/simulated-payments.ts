@@ -1,6 +1,6 @@
 import { SIMULATED_PAYMENT_PATH, type PayChannel } from '@/records/finance';
-import { refuse } from '../frame/operation';
-import { isDeveloperAddress, settings } from '../frame/settings';
+import { refuse } from '../../frame/operation';
+import { isDeveloperAddress, settings } from '../../frame/settings';
 import { requirePayable } from './payments';
 import { trades, type Trade } from './trades';
 

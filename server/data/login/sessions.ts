@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { EventEmitter } from 'node:events';
-import { Kind, afterCommit, type Stored } from '../frame/store';
-import { DAY } from '../frame/time';
+import { Kind, afterCommit, type Stored } from '../../frame/store';
+import { DAY } from '../../frame/time';
 
 const LIFETIME = 30 * DAY;
 

@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import type { Data, Page } from '@/records/api-response';
 import type { BalanceLogEntry, UserBalance } from '@/records/finance';
-import { PEOPLE } from '../seeds/people';
-import { call, setUsableFen, smsCodeFor, usableFen, useSeededServer } from '../testing';
-import { openAccount } from './accounts';
+import { PEOPLE } from '../../seeds/people';
+import { call, setUsableFen, smsCodeFor, usableFen, useSeededServer } from '../../testing';
+import { openAccount } from '../accounts';
 import { MARKETPLACE, frozen, heldFor, ofChannel, ofUser, onway, sumsOf, transfer, usable } from './ledger';
 import type { Place, Transfer } from './ledger';
 import { adoptOldSums, wallets } from './wallets';

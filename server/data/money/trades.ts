@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { FinanceOrder, FinanceOrderKind, PayChannel, TradeNumber } from '@/records/finance';
-import { Kind, type Stored } from '../frame/store';
+import { Kind, type Stored } from '../../frame/store';
 import type { Transfer } from './ledger';
 
 /** A renewal ("RN") is an order of the kind "BY". */

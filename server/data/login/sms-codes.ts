@@ -1,9 +1,9 @@
 import { randomInt } from 'node:crypto';
-import { Expiring } from '../frame/expiring';
-import { Limit } from '../frame/limit';
-import { refuse } from '../frame/operation';
-import { afterCommit } from '../frame/store';
-import { HOUR, MINUTE, timeText } from '../frame/time';
+import { Expiring } from '../../frame/expiring';
+import { Limit } from '../../frame/limit';
+import { refuse } from '../../frame/operation';
+import { afterCommit } from '../../frame/store';
+import { HOUR, MINUTE, timeText } from '../../frame/time';
 
 const MAX_WRONG_TRIES = 5;
 

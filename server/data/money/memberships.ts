@@ -7,9 +7,9 @@ import {
   type MembershipPrice,
   type PlanLabel,
 } from '@/records/membership';
-import { Kind, type Stored } from '../frame/store';
-import { addMonths, timeOf, timeText } from '../frame/time';
-import { placeOf } from './labels';
+import { Kind, type Stored } from '../../frame/store';
+import { addMonths, timeOf, timeText } from '../../frame/time';
+import { placeOf } from '../labels';
 
 export interface CyclePrice {
   cycleType: Cycle;
