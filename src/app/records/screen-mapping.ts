@@ -1,4 +1,4 @@
-import type { Place } from './sketchpad';
+import type { Place } from './board-fields';
 
 /** A screen as if it lay on its side: `sw` is the long side, `sh` the short one. */
 export interface ScreenSize {

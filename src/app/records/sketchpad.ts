@@ -1,4 +1,5 @@
 import type { RoomCommand } from './net';
+import type { Place } from './board-fields';
 import type { StrokeData } from './stroke';
 
 /** The codes of the whiteboard's commands. */
@@ -39,15 +40,6 @@ export interface RoomMember extends RoomCommand {
   /** The screen's long side divided by its short one. */
   targetScale?: number;
   state?: 'online';
-}
-
-/** Where an object lies. */
-export interface Place {
-  left: number;
-  top: number;
-  angle: number;
-  scaleX: number;
-  scaleY: number;
 }
 
 /** One command of the whiteboard. Positions are in the sender's pixels, on a screen of `sw` × `sh`. */
@@ -128,23 +120,4 @@ export function restoreSomeChar(text: unknown): string {
 export function guid(): string {
   const digit = (from: number, count: number) => (from + Math.floor(Math.random() * count)).toString(16);
   return 'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (mark) => (mark === 'x' ? digit(0, 16) : digit(8, 4)));
-}
-
-/** Those of the named fields that hold a finite number: what peers and recordings send may be anything. */
-export function numbersIn<Name extends string>(sent: unknown, ...names: Name[]): Partial<Record<Name, number>> {
-  const fields: Record<string, unknown> = Object(sent);
-  const numbers: Partial<Record<Name, number>> = {};
-  for (const name of names) if (Number.isFinite(fields[name])) numbers[name] = fields[name] as number;
-  return numbers;
-}
-
-/** The place that a command gives, or none when it lacks a position. */
-export function placeIn(sent: unknown): Place | undefined {
-  const { left, top, ...rest } = numbersIn(sent, 'left', 'top', 'angle', 'scaleX', 'scaleY');
-  return left === undefined || top === undefined ? undefined : { left, top, angle: 0, scaleX: 1, scaleY: 1, ...rest };
-}
-
-/** A colour only as text: in its place the canvas library also takes patterns, which fetch what they name. */
-export function colorIn(sent: unknown): string | undefined {
-  return typeof sent === 'string' ? sent : undefined;
 }

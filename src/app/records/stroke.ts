@@ -1,4 +1,4 @@
-import { colorIn, numbersIn, placeIn, type Place } from './sketchpad';
+import { colorIn, numbersIn, placeIn, type Place } from './board-fields';
 
 export interface Point {
   x: number;

@@ -1,5 +1,5 @@
 import { ActiveSelection, Canvas, type FabricObject } from 'fabric';
-import type { Place } from '@/records/sketchpad';
+import type { Place } from '@/records/board-fields';
 import type { Point } from '@/records/stroke';
 import { setObjectDefaults } from './handles';
 import { Pen } from './stroke';

@@ -1,7 +1,7 @@
 import { Circle, IText, Line, Rect, Triangle, type FabricObject } from 'fabric';
 import type { ScreenMapping } from '@/records/screen-mapping';
-import { CMD, codeOf, colorIn, numbersIn, placeIn, restoreSomeChar } from '@/records/sketchpad';
-import type { Place, SketchpadCmd } from '@/records/sketchpad';
+import { colorIn, numbersIn, placeIn, type Place } from '@/records/board-fields';
+import { CMD, codeOf, restoreSomeChar, type SketchpadCmd } from '@/records/sketchpad';
 import { isWebAddress } from '@/services/utils/page';
 import type { BoardCanvas } from './board-canvas';
 import type { Drawing } from './drawing';
