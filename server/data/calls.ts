@@ -1,6 +1,6 @@
 import type { CallLog } from '@/records/call';
 import { Kind, type Stored } from '../frame/store';
-import { HOUR, secondsRun } from '../frame/time';
+import { HOUR, secondsRun, timeOf } from '../frame/time';
 import { watchLiveRooms } from './live-rooms';
 
 /** An accepted direct call. It costs nothing. */
@@ -27,7 +27,7 @@ const agreedRooms = new Kind<AgreedRoom>('agreedRoom', { owners: ['callerId', 'c
 // The room of a call never reports its end.
 watchLiveRooms(calls, {
   prefix: 'C',
-  runsSince: ({ state, createTime }) => (state === '1' ? Date.parse(createTime.replace(' ', 'T')) : undefined),
+  runsSince: ({ state, createTime }) => (state === '1' ? timeOf(createTime) : undefined),
   end: endCall,
 });
 
