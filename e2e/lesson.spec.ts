@@ -103,7 +103,7 @@ test('a lesson: they see and hear each other, she rates it, and he is paid', asy
   await Promise.all([expectToast(he, '对方离开'), button(she, '提交评价').click()]);
   await Promise.all([expectHome(she), expectHome(he)]);
   await expect(he.locator('ion-alert')).toHaveCount(0);
-  expect(await questionOf(server, pupil, id)).toMatchObject({ state: '4', answererStars: 2 });
+  await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '4', answererStars: 2 });
   expect(await walletOf(server, pupil)).toMatchObject({ usable: hers.usable - 2, frozen: hers.frozen });
   expect((await walletOf(server, teacher)).usable).toBeGreaterThan(his.usable);
 

@@ -47,6 +47,24 @@ it('takes back all that a failed transaction did, in memory and in the database,
   expect(effect).not.toHaveBeenCalled();
 });
 
+it('keeps an index true through changes, removals, a failed transaction and a renamed user', () => {
+  const lettersTo = letters.index(({ to }) => [to]);
+  const idsTo = (to: string) => lettersTo(to).map(({ id }) => id);
+  expect([idsTo('ann'), idsTo('bo'), idsTo('cy')]).toEqual([['2'], ['1'], []]);
+  letters.add({ from: 'cy', to: 'ann' });
+  letters.update('1', { to: 'ann' });
+  letters.remove('2');
+  expect([idsTo('ann'), idsTo('bo')]).toEqual([['1', '3'], []]);
+  const failing = () => {
+    letters.update('3', { to: 'bo' });
+    throw new Error('no');
+  };
+  expect(() => atomic(failing)).toThrow('no');
+  renameUser('ann', 'di');
+  expect(lettersTo('di').map(({ from }) => from)).toEqual(['di', 'cy']);
+  expect([idsTo('ann'), idsTo('bo')]).toEqual([[], []]);
+});
+
 it('runs effects after the writes, each whatever becomes of the others', () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const seen: number[] = [];

@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events';
 import { isDeepStrictEqual } from 'node:util';
 import Database from 'libsql';
 import { Obstacle } from './obstacle';
+import { RecordIndex, type KeysOf } from './record-index';
 import { timeText } from './time';
 
 export interface Stored {
@@ -122,6 +123,7 @@ function nextId(sequence: string): string {
 /** All records of one kind, oldest first: read from memory, written through to the database. */
 export class Kind<T extends Stored> {
   private loaded?: Map<string, T>;
+  private readonly indexes = new Map<KeysOf<T>, RecordIndex<T>>();
 
   constructor(
     private readonly name: string,
@@ -146,6 +148,14 @@ export class Kind<T extends Stored> {
     return this.all().find(test);
   }
 
+  /** For kinds that grow without end: makes a function that finds the records of a key, oldest first, without a scan. */
+  index(keysOf: KeysOf<T>): (key: string) => Readonly<T>[] {
+    return (key) => {
+      if (!this.indexes.has(keysOf)) this.indexes.set(keysOf, new RecordIndex(keysOf, this.records.values()));
+      return this.indexes.get(keysOf)!.find(key);
+    };
+  }
+
   /** Stores a new record. A counted id is never used twice, not even after its record is removed. */
   add(fresh: Fresh<T>): Readonly<T> {
     return atomic(() => {
@@ -162,7 +172,10 @@ export class Kind<T extends Stored> {
   }
 
   remove(id: string): void {
+    const record = this.get(id);
+    if (!record) return;
     transaction?.changed.add(this);
+    this.indexes.forEach((index) => index.drop(record));
     db.prepare('delete from record where kind = ? and id = ?').run(this.name, id);
     this.records.delete(id);
   }
@@ -170,6 +183,7 @@ export class Kind<T extends Stored> {
   /** For the store alone: forgets what is in memory, so that the database is read again. */
   unload(): void {
     this.loaded = undefined;
+    this.indexes.clear();
   }
 
   /** For the store alone: see `renameUser` and `forgetUser`. */
@@ -203,6 +217,7 @@ export class Kind<T extends Stored> {
     transaction?.changed.add(this);
     const sql = 'insert into record values (?, ?, ?) on conflict do update set body = excluded.body';
     db.prepare(sql).run(this.name, record.id, JSON.stringify(record));
+    this.indexes.forEach((index) => index.put(record, this.get(record.id)));
     this.records.set(record.id, record);
     return record;
   }

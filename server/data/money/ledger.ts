@@ -55,6 +55,9 @@ const NOTHING: Sums = { usable: 0, frozen: 0, onway: 0 };
 
 const accounts = new Kind<Account>('account', { parties: ['userId'] });
 const bookings = new Kind<Booking>('booking');
+const accountsNamed = accounts.index((account) => [nameOf(account)]);
+const bookingsAbout = bookings.index(({ subjectId }) => [subjectId]);
+const bookingsOf = bookings.index((booking) => changesOf(booking).map(([{ accountId }]) => accountId));
 
 export const ofUser = (userId: string): Holder => ({ kind: 'user', userId });
 export const ofChannel = (channelCode: string): Holder => ({ kind: 'channel', channelCode });
@@ -89,7 +92,7 @@ export function transfer({ from, to, ...details }: Transfer): void {
 
 /** What is frozen or on the way for one question or order, place by place. */
 export function heldFor(subjectId: string): { place: Place; fen: number }[] {
-  const changes = bookings.filter((booking) => booking.subjectId === subjectId).flatMap(changesOf);
+  const changes = bookingsAbout(subjectId).flatMap(changesOf);
   return totals(changes.filter(([{ part }]) => part !== 'usable'))
     .filter(([, fen]) => fen)
     .map(([{ accountId, part }, fen]) => ({ place: { holder: holderOf(accounts.get(accountId)!), part }, fen }));
@@ -97,11 +100,10 @@ export function heldFor(subjectId: string): { place: Place; fen: number }[] {
 
 /** The bookings that changed a holder's usable money, oldest first, each with that change. */
 export function statementOf(holder: Holder): { booking: Readonly<Booking>; fen: number }[] {
-  const id = findAccount(holder)?.id;
+  const id = findAccount(holder)?.id ?? '';
   const changeBy = (booking: Booking) =>
     changesOf(booking).reduce((sum, [at, fen]) => (at.accountId === id && at.part === 'usable' ? sum + fen : sum), 0);
-  return bookings
-    .all()
+  return bookingsOf(id)
     .map((booking) => ({ booking, fen: changeBy(booking) }))
     .filter(({ fen }) => fen);
 }
@@ -126,7 +128,9 @@ export function auditLedger(): string[] {
 /** What is held for one question or order never pays for another. */
 function available({ holder, part }: Place, subjectId = ''): number {
   if (part === 'usable') return mayOwe(holder) ? Infinity : sumsOf(holder).usable;
-  return heldFor(subjectId).find(({ place }) => place.part === part && isSame(place.holder, holder))?.fen ?? 0;
+  return (
+    heldFor(subjectId).find(({ place }) => place.part === part && nameOf(place.holder) === nameOf(holder))?.fen ?? 0
+  );
 }
 
 function mayOwe({ kind }: Pick<Holder, 'kind'>): boolean {
@@ -154,11 +158,11 @@ function entryOf({ holder, part }: Place): Entry {
 }
 
 function findAccount(holder: Holder): Readonly<Account> | undefined {
-  return accounts.find((account) => isSame(account, holder));
+  return accountsNamed(nameOf(holder))[0];
 }
 
-function isSame(a: Pick<Account, 'kind' | 'userId' | 'channelCode'>, b: typeof a): boolean {
-  return a.kind === b.kind && a.userId === b.userId && a.channelCode === b.channelCode;
+function nameOf({ kind, userId, channelCode }: Pick<Account, 'kind' | 'userId' | 'channelCode'>): string {
+  return `${kind} ${userId ?? channelCode ?? ''}`;
 }
 
 function holderOf({ kind, userId = '', channelCode = '' }: Account): Holder {
