@@ -1,4 +1,5 @@
 import type { Routes } from './frame/operation';
+import { address } from './routes/address';
 import { answerer } from './routes/answerer';
 import { asker } from './routes/asker';
 import { binding } from './routes/binding';
@@ -24,6 +25,7 @@ import { user } from './routes/user';
 
 /** Every operation that the local server knows: one table for each service of the app. */
 export const OPERATIONS: Routes = {
+  ...address,
   ...answerer,
   ...asker,
   ...binding,

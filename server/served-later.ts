@@ -78,10 +78,4 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'GET /velko/questions/asker',
   'GET /velko/questions/answerer',
   'POST /velko/questions/delete',
-
-  // user.service.ts
-  'POST /velko/address/loadMine',
-  'POST /velko/address/save',
-  'POST /velko/address/delete',
-  'POST /velko/address/setDefault',
 ];

@@ -1,0 +1,48 @@
+import type { MallOrder, OrderAfterSales, OrderAttr } from '@/records/mall';
+import { refuse } from '../../frame/operation';
+import { Kind } from '../../frame/store';
+
+/** A purchase of a product, under the id of its trade. It keeps its own copy of all it shows, and outlives its goods. */
+export interface Order extends Omit<MallOrder, 'price' | 'orderAttr'> {
+  fen: number;
+  orderAttr: OrderAttr;
+  /** The goods' owner, who gets the money. */
+  ownerId: string;
+  /** Who answers its chat: the owner or an appointed staff member. Empty until one does. */
+  handlerId: string;
+  afterSales?: OrderAfterSales;
+  isHiddenFromBuyer?: boolean;
+  isHiddenFromOwner?: boolean;
+}
+
+export const UNKNOWN_ORDER_TEXT = '订单不存在';
+
+export const orders = new Kind<Order>('mallOrder', { parties: ['customerId', 'ownerId', 'handlerId'] });
+
+export const boughtBy = orders.index(({ customerId }) => [customerId]);
+export const soldBy = orders.index(({ ownerId }) => [ownerId]);
+
+/** An order as one of the people who may read it sees it. */
+export function orderView(order: Readonly<Order>, userId: string): MallOrder {
+  const { id, orderCode, goodsId, title, customerId, skuList, orderAttr, status, asStatus, evaluationStatus } = order;
+  const { payType, paySn, logisticsCompany, logisticsCode, waybillCode } = order;
+  const { createTime, payTime, deliveryTime, cancelTime, evaluationTime } = order;
+  return {
+    ...{ id, orderCode, goodsId, title, customerId, skuList, orderAttr, status, asStatus, evaluationStatus },
+    ...{ price: order.fen / 100, payType, paySn, logisticsCompany, logisticsCode, waybillCode },
+    ...{ createTime, payTime, deliveryTime, cancelTime, evaluationTime },
+    ...(userId !== customerId && { notes: order.notes }),
+  };
+}
+
+/** Whether the user has ever paid for an order of this goods. */
+export function hasOrdered(userId: string, goodsId: string): boolean {
+  return boughtBy(userId).some((order) => order.goodsId === goodsId && order.payTime);
+}
+
+/** The user's own completed order. */
+export function requireAppraisable(id: string, userId: string): Readonly<Order> {
+  const order = orders.get(id);
+  if (order?.customerId !== userId) refuse(UNKNOWN_ORDER_TEXT);
+  return order.status === '4' ? order : refuse('订单完成后才能评价');
+}

@@ -1,0 +1,34 @@
+import type { Data } from '@/records/api-response';
+import type { UserAddress } from '@/records/user';
+import { addresses, addressesOf, makeDefault, ownAddress } from '../data/addresses';
+import { matches, sized, text } from '../frame/fields';
+import type { Fields, Routes } from '../frame/operation';
+
+export const address: Routes = {
+  'POST /velko/address/loadMine': ({ userId, body }): Data<UserAddress[]> => ({
+    data: addressesOf(userId).filter(({ kinds }) => matches(body['kinds'], kinds)),
+  }),
+  // A form's copy may be older than the choice of the default, so saving never takes that away.
+  'POST /velko/address/save': ({ userId, body }): Data<string> => {
+    const id = text(body['id']);
+    const saved = id
+      ? addresses.update(ownAddress(userId, id).id, entries(body))
+      : addresses.add({ ...entries(body), userId, kinds: '0' });
+    if (text(body['kinds']) === '1') makeDefault(saved);
+    return { data: saved.id };
+  },
+  'POST /velko/address/delete': ({ userId, body }) => addresses.remove(ownAddress(userId, text(body['id'])).id),
+  'POST /velko/address/setDefault': ({ userId, body }) => makeDefault(ownAddress(userId, text(body['id']))),
+};
+
+function entries(body: Fields): Omit<UserAddress, 'id' | 'kinds'> {
+  const entry = (name: keyof UserAddress) => sized(body[name], 1, Infinity, '您需要补全所有信息哦');
+  return {
+    liaison: entry('liaison'),
+    tel: entry('tel'),
+    province: entry('province'),
+    city: entry('city'),
+    area: entry('area'),
+    address: entry('address'),
+  };
+}
