@@ -7,6 +7,7 @@ import { connectDevice } from './testing';
 
 const { teacher, secondTeacher, pupil } = PEOPLE;
 const REPEATED = { state: '1', keepsRest: true };
+const MARKED: Record<string, object> = { again: REPEATED, own: { state: '1', endsRest: true } };
 
 useSeededServer();
 
@@ -18,6 +19,9 @@ it.each([
   ['3 2 2 1', '3'],
   ['3 2 1 1', '1'],
   ['3 2 1 again', '3'],
+  ['3 own', '1'],
+  ['3 2 own', '2'],
+  ['3 2 own 1', '1'],
   ['2 3 again', '3'],
   ['2 again', '1'],
   ['2 close', '0'],
@@ -34,7 +38,7 @@ it.each([
     if (step === 'open') connections.push(comeOnline(teacher.id, token));
     else if (step === 'close') connections.shift()?.();
     else if (step === 'logout') endSession(token);
-    else await callWithToken(token, 'POST /velko/user/updateState', step === 'again' ? REPEATED : { state: step });
+    else await callWithToken(token, 'POST /velko/user/updateState', MARKED[step] ?? { state: step });
   }
   expect(stateOf(teacher.id)).toBe(state);
 });

@@ -45,6 +45,12 @@ export function reportNotBusy(userId: string, token: string): void {
   if (endBusy(userId, token)) afterCommit(() => presenceEvents.emit('changed', userId));
 }
 
+/** Takes the user's own "1": who is busy stays so, and waits for offers afterwards. */
+export function endRest(userId: string): void {
+  resting.remove(userId);
+  afterCommit(() => presenceEvents.emit('changed', userId));
+}
+
 /** Counts a push connection of the user, until the answered function is called. */
 export function comeOnline(userId: string, token = ''): () => void {
   connections.set(userId, (connections.get(userId) ?? 0) + 1);

@@ -8,7 +8,7 @@ import { endSession } from '../data/login/sessions';
 import { HOME_CITY, faceOf, requireUser, users } from '../data/users';
 import { oneOf, sized, text, webAddress } from '../frame/fields';
 import { refuse, type Call, type Fields, type Routes } from '../frame/operation';
-import { isOnline, reportNotBusy, reportState } from '../push/presence';
+import { endRest, isOnline, reportNotBusy, reportState } from '../push/presence';
 import { provenMobile } from './login';
 
 const MAX_IDS_LENGTH = 20_000;
@@ -36,6 +36,7 @@ export const user: Routes = {
   'POST /velko/user/updateState': ({ userId, token, body }) => {
     const state = oneOf(body['state'], ['1', '2', '3']);
     if (state === '1' && body['keepsRest']) reportNotBusy(userId, token);
+    else if (state === '1' && body['endsRest']) endRest(userId);
     else reportState(userId, token, state);
   },
 

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { tap } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from './global-data';
 import { HttpService, type Answer } from './http.service';
@@ -7,8 +8,10 @@ const REPEAT_MS = 3000;
 
 interface StateReport {
   state: '1' | '2' | '3';
-  /** Marks a "1" that may come twice, or without its "2". Unmarked, that is how a user ends a rest. */
+  /** Marks a "1" that may come twice, or without its "2". Unmarked, such a one ends a rest. */
   keepsRest?: true;
+  /** Marks the user's own "1". Unmarked and while they are busy, it would end that and leave them resting. */
+  endsRest?: true;
 }
 
 /** Knows whether the user is busy on this device, and tells the server, which dispatches by it. */
@@ -23,9 +26,12 @@ export class StateService {
   private reports = 0;
 
   /** For the user's own choice between waiting and resting. */
-  updateState(body: Pick<StateReport, 'state'>): Answer {
-    this.isResting = body.state === '3';
-    return this.post(body);
+  updateState({ state }: Pick<StateReport, 'state'>): Answer {
+    return this.post({ state, ...(state === '1' && { endsRest: true }) }).pipe(
+      tap((answer) => {
+        if (isOk(answer)) this.isResting = state === '3';
+      }),
+    );
   }
 
   isUserBusying(): boolean {
