@@ -20,6 +20,8 @@ export const QUESTION_KINDS = { live: '0', task: '1', familyTask: '-1', coursewa
 
 export type QuestionKinds = (typeof QUESTION_KINDS)[keyof typeof QUESTION_KINDS];
 
+/** Followed by a goods id, this channel code marks a question asked from that service. */
+export const GOODS_CHANNEL = 'CW';
 /** Followed by a goods id, this channel code marks a video purchase. */
 export const PURCHASE_CHANNEL = 'SB';
 
