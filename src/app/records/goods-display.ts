@@ -33,6 +33,9 @@ export interface ShownGoods extends GoodsInfo, ShownPictures, ShownPrice {
   stateName: string;
 }
 
+/** A goods with whether the user likes it and keeps it among the favourites. */
+export type MarkedGoods<Goods = GoodsInfo> = Goods & { goodjobFlag: boolean; favoritesFlag: boolean };
+
 export function parseJsonProc(goods: GoodsInfo): ShownGoods {
   return showPrice(parseState(parseDocs(parseLogo(goods))), 'time');
 }

@@ -7,6 +7,7 @@ import { WechatService } from '@/services/native/wechat.service';
 import { Utils } from '@/services/utils/utils';
 import { environment } from '@env/environment';
 import { OneAtATime } from './one-at-a-time';
+import { canShare } from './sharing';
 
 /** The user's spread code, and the link with which it invites others. */
 export class Invitation {
@@ -38,8 +39,7 @@ export class Invitation {
   /** Sends the link into a WeChat chat, on a card with these words. */
   async share(description: string): Promise<void> {
     await this.preparing.run(async () => {
-      const canShare = await firstValueFrom(this.wechat.isWechatInstalled());
-      if (!canShare) return this.utils.showToast('分享需要在App内进行，并已安装微信');
+      if (!(await canShare(this.wechat, this.utils))) return;
       await this.load();
       if (!this.link()) return;
       const card = { title: '邀请您使用Zefo答疑', description, thumb: environment.shareThumbUrl };

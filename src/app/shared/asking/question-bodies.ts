@@ -1,3 +1,4 @@
+import type { GoodsInfo } from '@/records/goods';
 import { isCharity } from '@/records/labels';
 import { QUESTION_KINDS, type DispatchOptions, type NewQuestion } from '@/records/question';
 import type { Maybe } from '@/basics/values';
@@ -47,6 +48,27 @@ export function taskBody(parts: QuestionParts): NewQuestion {
     title: '请求讲解答疑',
     sceneCode: label.sceneCode,
     sceneName: label.sceneName,
+  };
+}
+
+/** A question from a service, or the call for a video purchase of a product. `online` names its staff who are. */
+export function goodsBody(
+  goods: GoodsInfo,
+  terms: Pick<NewQuestion, 'kinds' | 'batch' | 'money'>,
+  { online, askerAvatar }: { online: string | null; askerAvatar: Maybe<string> },
+): NewQuestion {
+  const isProduct = goods.kinds === 'P';
+  return {
+    ...terms,
+    ...(askerAvatar && { askerAvatar }),
+    id: null,
+    labelCode: goods.labelCode,
+    channelCode: (isProduct ? 'SB' : 'CW') + goods.id,
+    title: isProduct ? '可视购买' : '请求答疑',
+    content: '',
+    cityCode: '',
+    cfg: JSON.stringify({ online }),
+    answererId: goods.ownerId,
   };
 }
 
