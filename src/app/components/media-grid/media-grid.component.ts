@@ -1,0 +1,23 @@
+import { Component, booleanAttribute, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addOutline, documentTextOutline, homeOutline, imagesOutline, play, trashOutline } from 'ionicons/icons';
+import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import { Utils } from '@/services/utils/utils';
+import type { MediaDraft } from './media-draft';
+
+/** The tiles in which a form's pictures and video are added, looked at and removed. */
+@Component({
+  selector: 'app-media-grid',
+  imports: [DefaultPicPipe, IonIcon],
+  templateUrl: './media-grid.component.html',
+  styleUrl: './media-grid.component.scss',
+})
+export class MediaGridComponent {
+  protected readonly utils = inject(Utils);
+
+  readonly media = input.required<MediaDraft>();
+  /** A goods also has a cover and documents. */
+  readonly forGoods = input(false, { transform: booleanAttribute });
+
+  protected readonly icons = { addOutline, documentTextOutline, homeOutline, imagesOutline, play, trashOutline };
+}
