@@ -1,4 +1,5 @@
 import type { PageQuery } from './api-response';
+import type { AddressDraft } from './user';
 import { nameOf } from '@/basics/values';
 
 const STATUS_NAMES = {
@@ -122,6 +123,16 @@ export interface Appointment {
 export function getStateName({ status, asStatus }: { status?: string; asStatus?: string }): string {
   const name = nameOf(STATUS_NAMES, status, OTHER_NAME);
   return status === '6' || status === '7' ? `${name}-${nameOf(AFTER_SALES_NAMES, asStatus, OTHER_NAME)}` : name;
+}
+
+/** An entry of the address book as an order keeps it. */
+export function receiptOf({ liaison, tel, province, city, area, address }: AddressDraft): OrderAttr {
+  return {
+    receiptName: liaison,
+    receiptMobile: tel,
+    receiptAddress: province + city + area,
+    receiptDetailAddress: address,
+  };
 }
 
 /** An address in one line, for the clipboard. */

@@ -1,0 +1,63 @@
+import { inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { deleteJsonArrData, updateJsonArrData } from '@/basics/lists';
+import { isOk } from '@/records/api-response';
+import type { AddressDraft, UserAddress } from '@/records/user';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
+import { Confirm } from '@/shared/confirm';
+import { LatestRead } from '@/shared/latest-read';
+import { OneAtATime } from '@/shared/one-at-a-time';
+
+const BLANK: AddressDraft = { liaison: '', tel: '', province: '', city: '', area: '', address: '', kinds: '0' };
+const NEEDED = ['liaison', 'tel', 'province', 'city', 'area', 'address'] as const;
+
+/** The user's delivery addresses, and the one that is being written. */
+export class AddressBook {
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private readonly confirm = new Confirm();
+  private readonly marking = new OneAtATime();
+
+  readonly read = new LatestRead();
+  readonly addressList = signal<UserAddress[]>([]);
+  /** While there is one, the form shows in place of the list. */
+  readonly draft = signal<AddressDraft | undefined>(undefined);
+
+  async load(): Promise<void> {
+    const answer = await this.read.run(this.users.loadAddress());
+    if (answer) this.addressList.set(answer.data);
+  }
+
+  add(): void {
+    this.draft.set(BLANK);
+  }
+
+  async save(): Promise<void> {
+    const draft = this.draft();
+    if (!draft) return;
+    if (NEEDED.some((field) => !draft[field].trim())) return this.utils.showToast('您需要补全所有信息哦');
+    this.draft.set(undefined);
+    const answer = await firstValueFrom(this.users.saveAddress(draft));
+    if (isOk(answer))
+      return this.addressList.update((list) => updateJsonArrData(list, 'id', { ...draft, id: answer.data }));
+    this.utils.showToast(answer.msg);
+    this.draft.update((begunSince) => begunSince ?? draft);
+  }
+
+  /** An address stops being the default only when another becomes it. */
+  async setDefault({ id, kinds }: UserAddress): Promise<void> {
+    if (kinds === '1') return;
+    await this.marking.run(async () => {
+      const answer = await firstValueFrom(this.users.setDefaultAddress({ id }));
+      if (!isOk(answer)) return this.utils.showToast(answer.msg);
+      this.addressList.update((list) => list.map((row) => ({ ...row, kinds: row.id === id ? '1' : '0' })));
+    });
+  }
+
+  async delete(address: UserAddress): Promise<void> {
+    const question = { message: '您确认删除此数据吗?', success: null };
+    if (await this.confirm.run(this.users.deleteAddress(address), question))
+      this.addressList.update((list) => deleteJsonArrData(list, 'id', address.id));
+  }
+}

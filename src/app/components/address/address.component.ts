@@ -1,0 +1,26 @@
+import { Component, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { checkmarkCircle, ellipseOutline, trashOutline } from 'ionicons/icons';
+import type { UserAddress } from '@/records/user';
+import { LoadStateComponent } from '@/shared/load-state.component';
+import { AddressBook } from './address-book';
+import { AddressFormComponent } from './address-form.component';
+
+/** The address book, from which one address is chosen. Its host puts it into a box, and closes that on `selected`. */
+@Component({
+  selector: 'address',
+  imports: [AddressFormComponent, IonButton, IonIcon, LoadStateComponent],
+  templateUrl: './address.component.html',
+  styleUrl: './address.component.scss',
+})
+export class AddressComponent {
+  readonly selected = output<UserAddress>();
+
+  protected readonly book = new AddressBook();
+  protected readonly icons = { checkmarkCircle, ellipseOutline, trashOutline };
+
+  constructor() {
+    void this.book.load();
+  }
+}
