@@ -205,7 +205,7 @@ test('by the minute: he pauses, she reloads meanwhile, and he leaves first', asy
   await expect(she.locator('ion-alert')).toHaveCount(0);
   await button(she, '提交评价').click();
   await expectHome(she);
-  expect(await questionOf(server, pupil, id)).toMatchObject({ state: '4', answererStars: 5 });
+  await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '4', answererStars: 5 });
   expect(await walletOf(server, pupil)).toMatchObject({ frozen });
 });
 
