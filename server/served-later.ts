@@ -73,9 +73,4 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'POST /velko/mall/getOrderAfterSales',
   'POST /velko/mall/sendReturn',
   'POST /velko/mall/completedReturn',
-
-  // questions.service.ts
-  'GET /velko/questions/asker',
-  'GET /velko/questions/answerer',
-  'POST /velko/questions/delete',
 ];

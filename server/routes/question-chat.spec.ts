@@ -8,6 +8,7 @@ import { MINUTE } from '../frame/time';
 import { mayEnter } from '../rooms/access';
 import { relay } from '../rooms/testing';
 import { CHANNEL_QUESTIONS } from '../seeds/channel-table';
+import { PAST_QUESTIONS } from '../seeds/question-table';
 import { TASKS } from '../seeds/task-table';
 import { call, useSeededServer } from '../testing';
 
@@ -128,7 +129,14 @@ describe('unread marks', () => {
     const [live, family, own] = [await lesson(), await familyTask(), await apply({}, chen)];
     await write(pupil, TASKS.answered.id);
     const idsOf = async (query: object) => (await mine(chen, query)).map(({ questionId }) => questionId);
-    expect(await idsOf({ answererId: chen })).toEqual([TASKS.answered.id, family, live, CHANNEL_QUESTIONS.timed, id]);
+    const unread = [TASKS.answered.id, PAST_QUESTIONS.unreadByTeacher.id];
+    expect(await idsOf({ answererId: chen, pageSize: 6 })).toEqual([
+      ...unread,
+      family,
+      live,
+      CHANNEL_QUESTIONS.timed,
+      id,
+    ]);
     expect([await idsOf({ askerId: chen }), await idsOf({ askerId: otherPupil })]).toEqual([[own], []]);
   });
 });

@@ -1,13 +1,18 @@
-import { QUESTION_KINDS, type DispatchOptions, type QuestionKinds } from '@/records/question';
+import type { Page } from '@/records/api-response';
+import { QUESTION_KINDS, type DispatchOptions, type ListedQuestion, type QuestionKinds } from '@/records/question';
 import { jsonObject } from '@/basics/values';
 import { grab, reject, startDispatch, wasOffered } from '../data/questions/dispatch';
-import { questionInfo, requireQuestion } from '../data/questions/questions';
+import { ownQuestions, questionInfo, requireQuestion } from '../data/questions/questions';
 import { requireReadable } from '../data/questions/access';
-import { addQuestion, cancel, type Draft } from '../data/questions/asking';
+import { addQuestion, cancel, deleteQuestion, type Draft } from '../data/questions/asking';
+import { isUnread } from '../data/questions/chat';
 import { completeLesson, payMinute, requireLesson, startClock, stopClock } from '../data/questions/lessons';
 import { evaluate } from '../data/questions/settlement';
-import { oneOf, seconds, sized, text, webAddress, wholeNumber } from '../frame/fields';
+import { matches, matchesAny, oneOf, seconds, sized, text, webAddress, wholeNumber } from '../frame/fields';
 import { refuse, type Call, type Routes } from '../frame/operation';
+import { page } from '../frame/paging';
+
+type Party = 'askerId' | 'answererId';
 
 const MAX_TITLE_LENGTH = 100;
 const MAX_EVALUATION_LENGTH = 100;
@@ -38,6 +43,9 @@ export const questionRoutes: Routes = {
       answererStars: wholeNumber(body['stars'], 1, 5, '请给星级评分'),
       answererDesc: sized(body['evaluateDesc'], 0, MAX_EVALUATION_LENGTH, '评价过长，请减少字数'),
     }),
+  'POST /velko/questions/delete': ({ userId, body }) => deleteQuestion(text(body['id']), userId),
+  'GET /velko/questions/asker': (call) => ownPage(call, 'askerId', 'answererId'),
+  'GET /velko/questions/answerer': (call) => ownPage(call, 'answererId', 'askerId'),
   'GET /velko/questions/:id': ({ userId, params: { id } }) => ({
     data: questionInfo(wasOffered(id, userId) ? requireQuestion(id) : requireReadable(id, userId)),
   }),
@@ -57,6 +65,23 @@ export function draftOf({ userId, body }: Call, allowed: QuestionKinds[]): Draft
     voiceUrl: webAddress(body['voiceUrl']),
     videoUrl: webAddress(body['videoUrl']),
     cityCode: text(body['cityCode'], 20),
+  };
+}
+
+/** The questions in which the caller is the party `own`, whatever id is sent for it. */
+function ownPage({ userId, query }: Call, own: Party, other: Party): Page<ListedQuestion> {
+  const listed = ownQuestions(userId).filter(
+    (question) =>
+      question[own] === userId &&
+      matches(query[other], question[other]) &&
+      matches(query['labelName'], question.labelName) &&
+      matchesAny(query['labelCode'], question.labelCode) &&
+      matchesAny(query['state'], question.state),
+  );
+  const { rows, total } = page(listed, query);
+  return {
+    rows: rows.map((row) => ({ ...questionInfo(row), answererFlag: isUnread(row, userId) ? '0' : '1' })),
+    total,
   };
 }
 

@@ -134,7 +134,8 @@ describe('the hall', () => {
   it.each(['find', 'queryTasksPage'] as const)('hides from %s what lies across a black list', async (name) => {
     bar(chen, otherPupil);
     bar(poor, chen);
-    expect(idsOf(await list(chen, name, { labelCode: maths.labelCode }))).toEqual([TASKS.parabola.id]);
+    const { rows } = await list(chen, name, { labelCode: maths.labelCode });
+    expect(new Set(rows.map(({ askerId }) => askerId))).toEqual(new Set([pupil]));
   });
 });
 

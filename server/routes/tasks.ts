@@ -1,7 +1,7 @@
 import type { Data, Page } from '@/records/api-response';
 import { QUESTION_KINDS, type QuestionQueueItem, type QuestionReply } from '@/records/question';
 import { stringToJson } from '@/basics/values';
-import { isParty, questions, requireQuestion, type Question } from '../data/questions/questions';
+import { ownQuestions, requireQuestion, type Question } from '../data/questions/questions';
 import { requireReadable } from '../data/questions/access';
 import { cancel, giveUp } from '../data/questions/asking';
 import { addReward } from '../data/questions/billing';
@@ -38,8 +38,7 @@ export const tasks: Routes = {
   // The lists read only one page of it for their unread marks, so those come first.
   'GET /velko/questionsQueue/mine': (call) => {
     const { userId, query } = call;
-    const own = questions
-      .filter((question) => isParty(question, userId))
+    const own = ownQuestions(userId)
       .filter(
         ({ askerId, answererId }) => matches(query['askerId'], askerId) && matches(query['answererId'], answererId),
       )

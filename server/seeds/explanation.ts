@@ -5,6 +5,9 @@ import { CMD, guid } from '@/records/sketchpad';
 import { strokeThrough } from '@/records/stroke';
 import { seedPicture, seedSound } from './seed-files';
 
+type Timeline = [tick: number, BoardCommand & { code: string }][];
+type Explanation = Omit<QuestionReply, 'questionId'>;
+
 /** As wide as the pictures, so the points below are their pixels. */
 const SCREEN = { sw: 1280, sh: 800 };
 const PEN_WIDTH = 3;
@@ -29,10 +32,10 @@ const SIGNS = {
 };
 
 /** Why 6 V over 0.2 A is not the second resistor: marks on the problem, one slip that is erased, then his own notes. */
-export function circuitExplanation(): Omit<QuestionReply, 'questionId'> {
+export function circuitExplanation(): Explanation {
   const notes = seedPicture('notes-circuit.webp');
   const slip = draw('3', 1048, 88, RED);
-  const timeline: [tick: number, BoardCommand & { code: string }][] = [
+  const timeline: Timeline = [
     [3, draw('underline', 436, 121, RED)],
     [5, draw('underline', 616, 119, RED)],
     [7, draw('underline', 582, 186, RED)],
@@ -54,12 +57,26 @@ export function circuitExplanation(): Omit<QuestionReply, 'questionId'> {
     [36, draw('Ω', 900, 374, RED)],
     [38, draw('✓', 984, 372, RED)],
   ];
+  return recording(timeline, notes);
+}
+
+/** Fits any problem: its givens are underlined, and the pupil's way gets a tick. */
+export function briefExplanation(): Explanation {
+  const timeline: Timeline = [
+    [6, draw('longUnderline', 250, 121, RED)],
+    [18, draw('longUnderline', 420, 186, RED)],
+    [34, draw('✓', 984, 372, RED)],
+  ];
+  return recording(timeline, null);
+}
+
+function recording(timeline: Timeline, imgUrl: string | null): Explanation {
   const content: MarkingContent = {
     cmdList: timeline.map(([tick, command]) => stamped(command, tick)),
     screen: { w: SCREEN.sw, h: SCREEN.sh },
   };
   const duration = secondsOf(LAST_TICK);
-  return { duration, voiceUrl: seedSound(duration), imgUrl: notes, content: JSON.stringify(content) };
+  return { duration, voiceUrl: seedSound(duration), imgUrl, content: JSON.stringify(content) };
 }
 
 function draw(sign: keyof typeof SIGNS, left: number, top: number, color: string) {

@@ -9,6 +9,7 @@ import { seedIdentities } from './identities';
 import { seedLabels } from './labels';
 import { seedMemberships } from './memberships';
 import { seedPairing } from './pairing/pairing';
+import { seedPastQuestions } from './questions';
 import { seedSignings } from './signings';
 import { seedTasks } from './tasks';
 import { seedTeam } from './team';
@@ -21,6 +22,7 @@ const SEEDS: (() => void)[] = [
   seedIdentities,
   seedMemberships,
   seedNotices,
+  seedPastQuestions,
   seedTasks,
   seedSignings,
   seedTeam,

@@ -57,7 +57,7 @@ function passToTeacher(name: Name, minutesAgo: number, changes: Partial<Question
   questions.update(TASKS[name].id, { ...changes, answererId: PEOPLE.teacher.id, ...changedAt(ago(minutesAgo)) });
 }
 
-function changedAt(time: number): Pick<Question, 'stateTime' | 'updateTime'> {
+export function changedAt(time: number): Pick<Question, 'stateTime' | 'updateTime'> {
   return { stateTime: time, updateTime: timeText(time) };
 }
 

@@ -10,7 +10,7 @@ import { ofChannel, sumsOf } from '../money/ledger';
 import { obstacleTo, ownTrade, payTrade } from '../money/payments';
 import { act, apply, ask, codesOf, complete, evaluate, post, postTask, queue, read } from '../questions/testing';
 import { chen, he, online, otherPupil, pass, poor, pupil, reward, su } from '../questions/testing';
-import { useStillClock, watchPurse } from '../questions/testing';
+import { settleSeededAnswer, useStillClock, watchPurse } from '../questions/testing';
 import { addFreeTries } from '../money/wallets';
 import { dissolution, edit, evening, geometry, member, priceCfg, searchMembers } from './testing';
 
@@ -189,6 +189,7 @@ describe('the balance', () => {
   });
 
   it('keeps its owner from logging off, and takes no money once he has gone', async () => {
+    await settleSeededAnswer();
     const late = await order();
     expect(await logOff()).toContain('请解散后再试');
     await dissolution(su, evening);

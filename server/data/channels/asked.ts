@@ -13,6 +13,7 @@ export function requireAskable(channelCode: string, userId: string): Readonly<Ch
 /** What was asked in a channel. A task for a bound account stays in the family, whatever channel was chosen. */
 export function questionsOf(channelCode: string): Readonly<Question>[] {
   return questions.filter(
-    (question) => question.channelCode === channelCode && question.kinds !== QUESTION_KINDS.familyTask,
+    (question) =>
+      question.channelCode === channelCode && question.kinds !== QUESTION_KINDS.familyTask && !question.isDeleted,
   );
 }

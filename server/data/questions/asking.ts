@@ -48,6 +48,15 @@ export function cancel(id: string, userId: string): void {
   withdrawOffers(abandon(id, '-2'));
 }
 
+/** The asker clears away a question that has no answerer. One that still waits for one is cancelled first. */
+export function deleteQuestion(id: string, userId: string): void {
+  const { askerId, answererId, state } = requireQuestion(id);
+  if (askerId !== userId) refuse('只能删除自己的提问');
+  if (answererId) refuse('问题已有答主承接，不能删除');
+  if (state === '0') cancel(id, userId);
+  questions.update(id, { isDeleted: true });
+}
+
 /** The answerer lets go of a question. Only a task of the hall can wait for another. */
 export function giveUp(question: Question): void {
   const { id, askerId, kinds, state } = question;

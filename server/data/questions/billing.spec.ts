@@ -9,7 +9,18 @@ import { MARKETPLACE, heldFor, sumsOf } from '../money/ledger';
 import { addFreeTries } from '../money/wallets';
 import { questions } from './questions';
 import { act, apply, ask, cancelTask, complete, evaluate, post, postTask, queue, read, reward } from './testing';
-import { chen, online, otherPupil, pass, poor, pupil, su, useStillClock, watchPurse } from './testing';
+import {
+  chen,
+  online,
+  otherPupil,
+  pass,
+  poor,
+  pupil,
+  settleSeededAnswer,
+  su,
+  useStillClock,
+  watchPurse,
+} from './testing';
 
 useSeededServer();
 useStillClock();
@@ -157,6 +168,7 @@ describe('settling', () => {
   });
 
   it('comes without stars when nobody rates in time, however often the explanation is replaced', async () => {
+    await settleSeededAnswer();
     const [change, id] = [watchPurse(su), await answered({}, su)];
     pass(settings.ratingSeconds * SECOND - 1);
     expect((await complete(su, id)).code).toBe(200);
@@ -194,6 +206,7 @@ describe('settling', () => {
 
   it('must be over before the teacher’s account can be closed', async () => {
     online(su);
+    await settleSeededAnswer();
     dissolveChannelsOf(su);
     const logOff = async () => (setUsableFen(su, 0), (await call(su, 'POST /velko/user/logoff')).msg);
     const lesson = await ask();

@@ -16,7 +16,7 @@ import {
 } from '../money/ledger';
 import { coveringPurchase } from '../money/memberships';
 import { priceOf } from '../money/prices';
-import { changeQuestion, isTask, questions, requireQuestion, type Question, type Terms } from './questions';
+import { changeQuestion, isTask, ownQuestions, requireQuestion, type Question, type Terms } from './questions';
 import { addFreeTries, walletOf } from '../money/wallets';
 
 type Asked = Pick<Question, 'askerId' | 'kinds' | 'channelCode' | 'labelCode' | 'answererLevel' | 'batch'>;
@@ -83,7 +83,7 @@ export function payOut({ id, answererId, labelName, subsidyFen }: Question): voi
 
 /** Whether a lesson that the user gives is running, or an answer of theirs is not settled yet. */
 export function awaitsPay(userId: string): boolean {
-  return questions
+  return ownQuestions(userId)
     .filter(({ answererId }) => answererId === userId)
     .some((question) => ['2', '3'].includes(question.state) || (question.state === '1' && !isTask(question)));
 }

@@ -26,6 +26,8 @@ export interface Question
   rewardFen: number;
   /** When it came into its state, in milliseconds. Its deadlines count from here. */
   stateTime: number;
+  /** Its asker has deleted it. No list shows it, but its bookings and late offers still name it. */
+  isDeleted?: true;
 }
 
 /** Questions and orders both name rooms by their bare id, so they share one sequence. */
@@ -38,6 +40,11 @@ export const questions = new Kind<Question>('question', {
   sequence: 'order',
   defaults: { subsidyFen: 0, isFreeTry: false, askerFlag: '1', answererFlag: '1', stateTime: 0 },
 });
+
+/** What a user has asked or answers, oldest first. */
+export const ownQuestions = questions.index(({ askerId, answererId, isDeleted }) =>
+  isDeleted ? [] : [askerId, answererId].filter(Boolean),
+);
 
 export function requireQuestion(id: string): Readonly<Question> {
   return questions.get(id) ?? refuse('问题不存在');
@@ -63,8 +70,18 @@ export function namedAnswerers({ cfg }: Question): string[] {
 }
 
 export function questionInfo(stored: Question): QuestionInfo {
-  const { priceFen, rewardFen, subsidyFen, isFreeTry, isChannelPaid, stateTime, askerFlag, answererFlag, ...question } =
-    stored;
+  const {
+    priceFen,
+    rewardFen,
+    subsidyFen,
+    isFreeTry,
+    isChannelPaid,
+    stateTime,
+    askerFlag,
+    answererFlag,
+    isDeleted,
+    ...question
+  } = stored;
   const asker = faceOf(question.askerId);
   const answerer = question.answererId ? faceOf(question.answererId) : { name: '', avatar: '' };
   return {

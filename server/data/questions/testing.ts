@@ -6,6 +6,7 @@ import { meetDeadlines } from '../../frame/deadlines';
 import { connectDevice } from '../../push/testing';
 import { LABELS } from '../../seeds/catalogue';
 import { PEOPLE } from '../../seeds/people';
+import { PAST_QUESTIONS } from '../../seeds/question-table';
 import { call } from '../../testing';
 import { ofUser, sumsOf } from '../money/ledger';
 import { rosterEntries } from '../rosters';
@@ -48,6 +49,12 @@ export const complete = (userId: string, questionId: string, body: object = {}) 
   call(userId, 'POST /velko/questionsQueue/complete', { questionId, ...REPLY, ...body });
 export const evaluate = (userId: string, questionId: string, body: object = {}) =>
   call(userId, 'POST /velko/questions/evaluate', { questionId, stars: 5, evaluateDesc: '{"solved":true}', ...body });
+
+/** Ends the one seeded question for which the second teacher is still to be paid. */
+export async function settleSeededAnswer(): Promise<void> {
+  await evaluate(pupil, PAST_QUESTIONS.toBeRated.id);
+  meetDeadlines();
+}
 
 export const bar = (userId: string, partnerId: string) => rosterEntries.add({ userId, partnerId, list: 'black' });
 

@@ -97,6 +97,9 @@ export interface QuestionQueueItem extends Omit<QuestionInfo, 'id'> {
   mode: string;
 }
 
+/** A row of one's own lists. On both sides `answererFlag` is "0" while the reader has unread messages. */
+export type ListedQuestion = QuestionInfo & Pick<QuestionQueueItem, 'answererFlag'>;
+
 /** A recorded explanation. */
 export interface QuestionReply {
   /** In seconds. */
@@ -143,6 +146,11 @@ export function getStateName({ state }: { state?: unknown }): string {
 
 export function getModeName({ mode }: { mode?: Maybe<string> }): string {
   return nameOf(MODE_NAMES, mode, '套餐结算');
+}
+
+/** Whether a live question is being answered, so that its room can be entered again. */
+export function isRunningLesson({ kinds, state }: Pick<QuestionInfo, 'kinds' | 'state'>): boolean {
+  return kinds === QUESTION_KINDS.live && state === '1';
 }
 
 type Amount = Maybe<number | string>;

@@ -2,7 +2,10 @@ import { Component, ElementRef, effect, inject, input } from '@angular/core';
 import { LoadStateComponent } from './load-state.component';
 import type { PagedList } from './paged-list';
 
-/** Stands below the rows of a `PagedList`: says that it is loading, failed or empty, and asks for more when in view. */
+/**
+ * Stands below the rows of a `PagedList`: says that it is loading, failed or empty, and asks for more when in view.
+ * Its content replaces the usual notice of an empty list.
+ */
 @Component({
   selector: 'app-list-end',
   imports: [LoadStateComponent],
@@ -14,11 +17,13 @@ import type { PagedList } from './paged-list';
       [loadingText]="loadingText()"
       (retry)="list().more()"
     >
-      @if (!list().rows().length) {
-        <div class="no-data">
-          <img src="assets/img/nodata.svg" alt="" />
-          <p class="desc">{{ emptyText() }}</p>
-        </div>
+      @if (!list().rows().length && list().complete()) {
+        <ng-content>
+          <div class="no-data">
+            <img src="assets/img/nodata.svg" alt="" />
+            <p class="desc">{{ emptyText() }}</p>
+          </div>
+        </ng-content>
       }
     </app-load-state>
   `,

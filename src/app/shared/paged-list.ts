@@ -10,6 +10,8 @@ const NEWEST_FIRST = { orderByColumn: 'create_time', isAsc: 'desc' } as const;
 export interface ListOptions<Row> extends Partial<PageQuery> {
   /** For a list whose order `change` may upset on the server: with it no row is missed or shown twice. */
   idOf?: (row: Row) => string;
+  /** Runs once a page stands in `rows`; never for one that failed or was overtaken. */
+  onPage?: () => void;
 }
 
 /** Completes the rows of a page on their way into a list. */
@@ -94,7 +96,7 @@ export class PagedList<Row> {
   private loadNextPage(): void {
     const request = ++this.latest;
     const pageNum = this.pageNum + 1;
-    const { idOf, pageSize = PAGE_SIZE, ...order } = this.options;
+    const { idOf, onPage, pageSize = PAGE_SIZE, ...order } = this.options;
     // Once rows have moved between the server's pages, the next page is read together with all before it.
     const readAgain = this.mayHaveMoved ? this.pageNum * pageSize : 0;
     const range = { pageNum: readAgain ? 1 : pageNum, pageSize: pageSize + readAgain };
@@ -115,6 +117,7 @@ export class PagedList<Row> {
       // An empty page ends the list, whatever total the server claims.
       this.rowCount.set(answer.rows.length > readAgain ? answer.total : this.rows().length);
       this.phase.set('loaded');
+      onPage?.();
     });
   }
 }

@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmark, closeOutline, ellipse, ellipseOutline, hourglassOutline, personAddOutline } from 'ionicons/icons';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import type { SigningState } from '@/records/answerer';
-import type { SignedAnswerers } from './signed-answerers';
+import type { SignedAnswerers } from '@/shared/asking/signed-answerers';
 
 const STATE_MARKS: Partial<Record<SigningState, { online: string; offline: string; name: string }>> = {
   RE: { online: hourglassOutline, offline: hourglassOutline, name: '待签约' },

@@ -18,6 +18,7 @@ import { Utils } from '@/services/utils/utils';
 import { Asking } from '@/shared/asking/asking';
 import { DispatchFollower, type Ending } from '@/shared/asking/dispatch-follower';
 import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
+import { SignedAnswerers } from '@/shared/asking/signed-answerers';
 import { BackDirective } from '@/shared/back.directive';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/page-exit';
@@ -25,7 +26,6 @@ import { TextModelDirective } from '@/shared/text-model.directive';
 import { AnswererStripComponent } from './answerer-strip.component';
 import { AskOptionsComponent } from './ask-options.component';
 import { PictureBoxComponent } from './picture-box.component';
-import { SignedAnswerers } from './signed-answerers';
 
 /** The phone's ask sheet: one question is prepared, priced and posted, and its search is shown. */
 @Component({
@@ -70,12 +70,6 @@ export default class QuestionEditComponent {
   protected readonly phase = this.follower.phases.phase;
   protected readonly isCovered = computed(() => this.phase() === 'dialog');
   protected readonly isBusy = computed(() => this.tapping.busy() || this.follower.busy());
-  protected readonly chips = computed(() =>
-    this.labels.labelList().map(({ labelCode, labelName, sceneName, isSameName }) => ({
-      key: labelCode,
-      text: isSameName ? sceneName + labelName : labelName,
-    })),
-  );
   protected readonly askText = computed(() => {
     const { priceDesc, kinds } = this.preferences.askCfg();
     return `${priceDesc} ${kinds === '1' ? '发布任务' : '呼叫答疑'}`;

@@ -6,6 +6,7 @@ import {
   getModeName,
   getStateName,
   type Evaluation,
+  type ListedQuestion,
   type NewQuestion,
   type NewQuestionChatLog,
   type QuestionChatLog,
@@ -18,7 +19,6 @@ import type { Maybe } from '@/basics/values';
 
 type Id = { id: string };
 type QuestionId = { questionId: string };
-type Questions = Page<QuestionInfo>;
 type Tasks = Page<QuestionQueueItem>;
 /** `labelCode` and `state` may hold several codes, joined by commas. */
 type Query = PageQuery &
@@ -34,9 +34,9 @@ export class QuestionsService {
   grab = (body: Id) => this.http.post('/velko/questions/grab', body);
   reject = (body: Id) => this.http.post('/velko/questions/reject', body);
   loadQuestionInfo = (id: string) => this.http.get<Data<QuestionInfo>>(path`/velko/questions/${id}`);
-  loadAskerPage = (query: Query) => this.http.get<Questions>('/velko/questions/asker', query);
-  loadAnswererPage = (query: Query) => this.http.get<Questions>('/velko/questions/answerer', query);
-  loadChannelPage = (query: Query) => this.http.get<Questions>('/velko/questions/channel', query);
+  loadAskerPage = (query: Query) => this.http.get<Page<ListedQuestion>>('/velko/questions/asker', query);
+  loadAnswererPage = (query: Query) => this.http.get<Page<ListedQuestion>>('/velko/questions/answerer', query);
+  loadChannelPage = (query: Query) => this.http.get<Page<QuestionInfo>>('/velko/questions/channel', query);
   startTiming = (body: Omit<Timing, 'pauseSeconds'>) => this.http.post('/velko/questions/startTiming', body);
   stopTiming = (body: Timing) => this.http.post('/velko/questions/stopTiming', body);
   updateTiming = (body: Omit<Timing, 'initiator'>) => this.http.post('/velko/questions/updateTiming', body);

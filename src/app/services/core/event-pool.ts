@@ -18,8 +18,9 @@ export class EventPool<Events> {
     this.eventPools[name] = handler;
   }
 
-  removeEventListener(name: keyof Events): void {
-    delete this.eventPools[name];
+  /** Given the own handler, it leaves one that has taken its place. */
+  removeEventListener<Name extends keyof Events>(name: Name, handler = this.eventPools[name]): void {
+    if (handler === this.eventPools[name]) delete this.eventPools[name];
   }
 
   /** Runs the handler and answers whether there was one. Its failure never reaches the raiser. */

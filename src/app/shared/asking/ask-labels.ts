@@ -35,6 +35,13 @@ export class AskLabels {
   readonly labelCode = this.code.asReadonly();
   readonly labelList = computed(() => withMemberships(this.identities(), this.memberList(), this.membershipLabels()));
   readonly currentLabel = computed(() => this.labelList().find(({ labelCode }) => labelCode === this.code()));
+  /** What `app-label-strip` shows for them. */
+  readonly chips = computed(() =>
+    this.labelList().map(({ labelCode, labelName, sceneName, isSameName }) => ({
+      key: labelCode,
+      text: isSameName ? sceneName + labelName : labelName,
+    })),
+  );
 
   async load(): Promise<void> {
     await Promise.all([this.loadIdentities(), this.loadMemberships()]);

@@ -1,0 +1,101 @@
+import { describe, expect, it } from 'vitest';
+import type { Page } from '@/records/api-response';
+import type { ListedQuestion, QuestionQueueItem } from '@/records/question';
+import {
+  act,
+  apply,
+  ask,
+  chen,
+  online,
+  otherPupil,
+  pupil,
+  queue,
+  reward,
+  su,
+  watchPurse,
+} from '../data/questions/testing';
+import { LABELS } from '../seeds/catalogue';
+import { CHANNELS } from '../seeds/channel-table';
+import { PAST_QUESTIONS } from '../seeds/question-table';
+import { TASKS } from '../seeds/task-table';
+import { call, useSeededServer } from '../testing';
+
+useSeededServer();
+
+const { unreadByPupil, unreadByTeacher, toBeRated } = PAST_QUESTIONS;
+const ALL = { pageSize: 100, orderByColumn: 'create_time', isAsc: 'desc' };
+
+const list = (userId: string, side: 'asker' | 'answerer' | 'channel', query: object = {}) =>
+  call<Page<ListedQuestion>>(userId, `GET /velko/questions/${side}`, { ...ALL, ...query });
+const ids = async (...request: Parameters<typeof list>) => (await list(...request)).rows.map(({ id }) => id);
+const remove = (userId: string, id: string) => call(userId, 'POST /velko/questions/delete', { id });
+
+describe("one's own questions", () => {
+  it('are those of the login on that side, whatever ids are sent', async () => {
+    expect(await ids(otherPupil, 'asker', { askerId: pupil })).toEqual([TASKS.rewarded.id, TASKS.english.id]);
+    expect(await ids(pupil, 'answerer', { answererId: chen })).toEqual([]);
+    expect(await ids(chen, 'asker', { askerId: pupil })).toEqual([]);
+  });
+
+  it.each<[string, 'asker' | 'answerer', object, Partial<ListedQuestion>]>([
+    [pupil, 'asker', { labelCode: LABELS.physics.labelCode, state: '' }, { labelName: '物理' }],
+    [pupil, 'asker', { answererId: su, labelName: '数学' }, { answererId: su, labelName: '数学' }],
+    [pupil, 'asker', { state: '-1,-3', answererId: '' }, { state: '-1' }],
+    [chen, 'answerer', { askerId: pupil, state: '1' }, { askerId: pupil, state: '1' }],
+  ])('are narrowed for %s as %s by %j', async (userId, side, query, fields) => {
+    const fitting = (await list(userId, side)).rows.filter((row) =>
+      expect.objectContaining(fields).asymmetricMatch(row),
+    );
+    expect(fitting).not.toEqual([]);
+    expect(await list(userId, side, { ...query, pageSize: 2 })).toMatchObject({
+      rows: fitting.slice(0, 2),
+      total: fitting.length,
+    });
+  });
+
+  it('can be ordered by state, and the newest first within one', async () => {
+    const { rows } = await list(chen, 'answerer', { orderByColumn: 'state,create_time ' });
+    expect(rows.slice(0, 2).map(({ id }) => id)).toEqual([TASKS.held.id, TASKS.answered.id]);
+    expect(rows.slice(2)).toEqual((await list(chen, 'answerer', { state: '4' })).rows);
+  });
+
+  it('are flagged where the caller has something to read', async () => {
+    const flagged = async (...request: Parameters<typeof list>) =>
+      (await list(...request)).rows.filter(({ answererFlag }) => answererFlag === '0').map(({ id }) => id);
+    expect(await flagged(pupil, 'asker')).toEqual([unreadByPupil.id]);
+    expect(await flagged(chen, 'answerer')).toEqual([unreadByTeacher.id]);
+  });
+});
+
+describe('deleting a question', () => {
+  it('gives price and reward back once, and takes it off every list', async () => {
+    const purse = watchPurse(pupil);
+    const channelCode = CHANNELS.geometry.id;
+    const id = await apply({ channelCode });
+    await reward(pupil, id, 3);
+    expect(await ids(pupil, 'channel', { channelCode })).toContain(id);
+    for (const _ of ['once', 'again']) expect((await remove(pupil, id)).code).toBe(200);
+    expect(purse()).toEqual([0, 0, 0]);
+    expect([...(await ids(pupil, 'asker')), ...(await ids(pupil, 'channel', { channelCode }))]).not.toContain(id);
+    for (const queued of ['mine', 'queryTasksPage']) {
+      const { rows } = await call<Page<QuestionQueueItem>>(pupil, `GET /velko/questionsQueue/${queued}`, ALL);
+      expect(rows.map(({ questionId }) => questionId)).not.toContain(id);
+    }
+  });
+
+  it('withdraws its offers, so that a grab comes too late', async () => {
+    const teacher = online(chen);
+    const id = await ask();
+    await remove(pupil, id);
+    expect(teacher.codes()).toBe('12');
+    expect((await act(chen, 'grab', id)).msg).toBe('用户答疑取消');
+  });
+
+  it('is for its asker alone, and only until somebody has taken it', async () => {
+    const id = await apply();
+    expect((await remove(otherPupil, id)).msg).toBe('只能删除自己的提问');
+    await queue(chen, 'grab', id);
+    for (const taken of [id, toBeRated.id]) expect((await remove(pupil, taken)).msg).toBe('问题已有答主承接，不能删除');
+    expect(await ids(pupil, 'asker')).toContain(id);
+  });
+});

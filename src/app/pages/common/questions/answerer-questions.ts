@@ -1,0 +1,54 @@
+import { inject, signal } from '@angular/core';
+import type { UserAnswerer } from '@/records/answerer';
+import { AnswererService } from '@/services/api/answerer.service';
+import { LabelChoice } from '@/shared/label-choice';
+import { LatestRead } from '@/shared/latest-read';
+import { People, type Person } from './people';
+import { QuestionList, type QuestionListOptions } from './question-list';
+
+/** An answerer's labels, the people of the chosen one, and the questions that label and person leave. */
+export class AnswererQuestions {
+  private readonly answerers = inject(AnswererService);
+  private readonly held = signal<UserAnswerer[]>([]);
+
+  readonly identities = this.held.asReadonly();
+  readonly labelRead = new LatestRead();
+  readonly labels = new LabelChoice(this.identities);
+  readonly people = new People('answerer', this.labels.codes);
+  readonly list: QuestionList;
+
+  constructor(options?: QuestionListOptions) {
+    this.list = new QuestionList('answerer', options);
+  }
+
+  async load(): Promise<void> {
+    await Promise.all([this.loadMyLabelList(), this.people.load()]);
+  }
+
+  selectLabel(name: string): void {
+    this.labels.select(name);
+    this.showLabel();
+  }
+
+  selectPerson(person: Person): void {
+    const [labelName, partnerId] = [this.labels.name(), person.userId];
+    this.people.choose(person);
+    if (partnerId !== this.list.filter()?.partnerId) this.list.show({ labelName, partnerId });
+  }
+
+  private async loadMyLabelList(): Promise<void> {
+    const answer = await this.labelRead.run(this.answerers.my());
+    if (!answer) return;
+    this.held.set(answer.data);
+    this.labels.selectDefault();
+    this.showLabel();
+  }
+
+  /** Nobody stays chosen, or the call button would ring a person who is no longer shown. */
+  private showLabel(): void {
+    const labelName = this.labels.name();
+    this.people.choose(undefined);
+    if (labelName) this.list.show({ labelName });
+    else this.list.clear();
+  }
+}

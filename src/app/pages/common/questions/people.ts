@@ -1,0 +1,166 @@
+import { computed, inject, signal, type WritableSignal } from '@angular/core';
+import { MODALS, PAGES } from '@/app.pages';
+import type { Callee } from '@/modals/call/call.page';
+import type { MemberAnswerer } from '@/records/answerer';
+import type { Agreed } from '@/records/api-response';
+import { parsePartner } from '@/records/dravelon';
+import { AnswererService } from '@/services/api/answerer.service';
+import { DravelonService } from '@/services/api/dravelon.service';
+import { GlobalData } from '@/services/core/global-data';
+import type { Answer } from '@/services/core/http.service';
+import { PageLinks } from '@/services/core/page-link';
+import { UserService } from '@/services/login/user.service';
+import { LatestRead } from '@/shared/latest-read';
+import { OnlineMarks } from '@/shared/online-marks';
+import type { Side } from './question-list';
+
+/** Somebody whom the user can reach directly. */
+export interface Person {
+  /** Tells the entries apart, as one user may have several. */
+  key: string;
+  kind: 'binding' | 'dravelon' | 'signing';
+  userId: string;
+  name: string;
+  avatar: string;
+  signing?: MemberAnswerer;
+}
+
+/** One of the server's lists of people. */
+interface Source {
+  read: LatestRead;
+  people: WritableSignal<Person[]>;
+}
+
+const BINDINGS = { pageNum: 1, total: 0, kinds: 'P' } as const;
+
+const newSource = (): Source => ({ read: new LatestRead(), people: signal([]) });
+
+function entry(kind: Person['kind'], id: string, userId: string, name: string, avatar: string): Person {
+  return { key: kind + id, kind, userId, name, avatar };
+}
+
+/** Whether the person's signing waits for its reply or was refused. */
+export function isUnsigned({ signing }: Person): boolean {
+  return signing?.state === 'RE' || signing?.state === 'NO';
+}
+
+/** The people beside a question list: who they are, who is online, who is chosen, and how they are called. */
+export class People {
+  private readonly answerers = inject(AnswererService);
+  private readonly dravelon = inject(DravelonService);
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly users = inject(UserService);
+  private readonly marks = new OnlineMarks();
+
+  private readonly bindings = newSource();
+  private readonly partners = newSource();
+  private readonly signings = newSource();
+  private readonly choice = signal<{ key: string; wasOnline: boolean } | undefined>(undefined);
+
+  /** Bound accounts and pairing partners, who belong to no label. */
+  readonly companions = computed(() => [...this.bindings.people(), ...this.partners.people()]);
+  /** The signings on the chosen label; while there is none, each person once. */
+  readonly signed = computed(() => {
+    const [people, codes] = [
+      this.signings.people().filter(({ signing }) => signing?.state !== 'DL'),
+      this.labelCodes(),
+    ];
+    return codes.length
+      ? people.filter(({ signing }) => codes.includes(signing?.labelCode ?? ''))
+      : people.filter((person) => person === people.find(({ userId }) => userId === person.userId));
+  });
+  readonly all = computed(() => [...this.companions(), ...this.signed()]);
+  readonly chosen = computed(() => this.all().find(({ key }) => key === this.choice()?.key));
+  /** Whether the chosen person was online when chosen. */
+  readonly offersCall = computed(() => !!this.chosen() && !!this.choice()?.wasOnline);
+
+  constructor(
+    private readonly side: Side,
+    private readonly labelCodes: () => readonly string[],
+  ) {}
+
+  /** No list waits for another, so one that fails leaves the others their people and online marks. */
+  async load(): Promise<void> {
+    await Promise.all(this.side === 'asker' ? this.loadAskersPeople() : this.loadAnswerersPeople());
+  }
+
+  isOnline({ userId }: Person): boolean {
+    return this.marks.has(userId);
+  }
+
+  checkOnline(people = [...this.signings.people(), ...this.companions()]): Promise<void> {
+    return this.marks.check(people.map(({ userId }) => userId));
+  }
+
+  choose(person: Person | undefined): void {
+    this.choice.set(person && { key: person.key, wasOnline: this.isOnline(person) });
+  }
+
+  /** The signing with this user on this label, if there is one. */
+  signingWith(userId: string, labelCode: string): MemberAnswerer | undefined {
+    return this.signings.people().find((one) => one.userId === userId && one.signing?.labelCode === labelCode)?.signing;
+  }
+
+  /** Rings the chosen person. Answers false, and rings nobody, unless they are online. */
+  call(): boolean {
+    const person = this.chosen();
+    if (!person || !this.isOnline(person)) return false;
+    const { userId, name: userName, avatar, signing } = person;
+    const labelCode = this.side === 'asker' ? (signing?.labelCode ?? '') : undefined;
+    const callee: Callee = { userId, userName, avatar, labelCode, kinds: signing ? 'help' : 'common' };
+    void this.links.modal(MODALS.call, { type: 'call', ...callee }, 'fullscreen-modal');
+    return true;
+  }
+
+  /** An answerer's profile is opened with the identity to sign, an asker's with the signing to answer. */
+  openProfile(person: Person): Promise<void> {
+    const { userId, signing } = person;
+    const [page, answererId] =
+      this.side === 'asker' ? [PAGES.teaProfile, signing?.answererId] : [PAGES.stuProfile, signing?.id];
+    return this.links.open(page, { userId, answererId, online: this.isOnline(person) });
+  }
+
+  private loadAskersPeople(): Promise<void>[] {
+    const { userId } = this.globalData.getUserProfile();
+    return [
+      this.fill(this.bindings, this.users.myBinding({ ...BINDINGS, pageSize: 20 }), ({ rows }) =>
+        rows.map((row) => entry('binding', row.id, row.partnerId, row.partnerName, row.partnerAvatar)),
+      ),
+      this.fill(this.partners, this.dravelon.my(), ({ data }) =>
+        data.flatMap((contract) => {
+          const { partnerId, partnerName, partnerAvatar } = parsePartner(userId, contract);
+          return partnerId ? entry('dravelon', contract.id, partnerId, partnerName, partnerAvatar) : [];
+        }),
+      ),
+      this.fill(this.signings, this.answerers.listAnswerers(), ({ data }) =>
+        data.map((row) => ({
+          ...entry('signing', row.id, row.answererUserId, row.answererName, row.answererAvatar),
+          signing: row,
+        })),
+      ),
+    ];
+  }
+
+  private loadAnswerersPeople(): Promise<void>[] {
+    return [
+      this.fill(this.bindings, this.users.withMeBinding({ ...BINDINGS, pageSize: 100 }), ({ rows }) =>
+        rows.map((row) => entry('binding', row.id, row.userId, row.userName, row.userAvatar)),
+      ),
+      this.fill(this.signings, this.answerers.listAskers({ remark: 'answerer' }), ({ data }) =>
+        data.map((row) => ({ ...entry('signing', row.id, row.userId, row.userName, row.userAvatar), signing: row })),
+      ),
+    ];
+  }
+
+  private async fill<T>(
+    { read, people }: Source,
+    request: Answer<T>,
+    peopleIn: (answer: Agreed<T>) => Person[],
+  ): Promise<void> {
+    const answer = await read.run(request);
+    if (!answer) return;
+    people.set(peopleIn(answer));
+    await this.checkOnline(people());
+  }
+}

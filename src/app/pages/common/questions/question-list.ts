@@ -1,0 +1,161 @@
+import { DestroyRef, computed, inject, signal } from '@angular/core';
+import { Subject } from 'rxjs';
+import { PAGES } from '@/app.pages';
+import type { PageQuery } from '@/records/api-response';
+import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
+import { isRunningLesson, type ListedQuestion, type QuestionInfo } from '@/records/question';
+import { QuestionsService } from '@/services/api/questions.service';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks } from '@/services/core/page-link';
+import { LiveRooms } from '@/services/push/live-rooms';
+import { LatestRead } from '@/shared/latest-read';
+import { PagedList } from '@/shared/paged-list';
+
+/** The part that the user plays in a list's questions. */
+export type Side = 'asker' | 'answerer';
+
+export interface QuestionListOptions {
+  pageSize?: number;
+  /** The states that are listed, joined by commas; empty for all. */
+  state?: string;
+  orderByColumn?: string;
+  /** False for a list that shows no unread marks and leaves pushes to the others. */
+  isLive?: boolean;
+}
+
+export interface QuestionFilter {
+  labelCode?: string;
+  labelName?: string;
+  /** The other party. */
+  partnerId?: string;
+}
+
+const SIDES = {
+  asker: { other: 'answerer', source: 'loadAskerPage', initiator: '0' },
+  answerer: { other: 'asker', source: 'loadAnswererPage', initiator: '1' },
+} as const;
+const DEFAULTS = { pageSize: 10, state: '0,1,2,3,4,-1,-2', orderByColumn: 'create_time', isLive: true };
+const UNREAD_PAGE = { pageNum: 1, pageSize: 100, total: 0 };
+
+/** The other party of a question. All is empty while nobody has taken it. */
+export function partnerOf(question: QuestionInfo, side: Side): { id: string; name: string; avatar: string } {
+  const { other } = SIDES[side];
+  return { id: question[`${other}Id`], name: question[`${other}Name`], avatar: question[`${other}Avatar`] };
+}
+
+/** The questions that the user has asked or answered, with their unread marks and the way back into each. */
+export class QuestionList {
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly questions = inject(QuestionsService);
+  private readonly rooms = inject(LiveRooms);
+
+  private readonly options: Required<QuestionListOptions>;
+  private readonly paged: PagedList<ListedQuestion>;
+  private readonly shownFilter = signal<QuestionFilter | undefined>(undefined);
+  private readonly unreadRead = new LatestRead();
+  private readonly unreadIds = signal<ReadonlySet<string>>(new Set());
+  private readonly pageLoads = new Subject<void>();
+
+  /** Missing while no label is chosen. */
+  readonly filter = this.shownFilter.asReadonly();
+  readonly rows = computed(() => (this.filter() ? this.paged.rows() : []));
+  readonly state = computed(() => (this.filter() ? this.paged.state() : 'idle'));
+  readonly failure = computed(() => this.paged.failure());
+  readonly complete = computed(() => this.paged.complete());
+  /** How many of the rows had unread messages when they were loaded. */
+  readonly unreadCount = computed(() => this.rows().filter(({ answererFlag }) => answererFlag === '0').length);
+  /** Emits once a page stands in `rows`. */
+  readonly loaded = this.pageLoads.asObservable();
+
+  constructor(
+    readonly side: Side,
+    options: QuestionListOptions = {},
+  ) {
+    this.options = { ...DEFAULTS, ...options };
+    const { pageSize, orderByColumn } = this.options;
+    this.paged = new PagedList((query) => this.loadQuestionPage(query), {
+      pageSize,
+      orderByColumn,
+      idOf: ({ id }) => id,
+      onPage: () => this.afterPage(),
+    });
+    this.listen();
+    inject(DestroyRef).onDestroy(() => this.globalData.removeEventListener('EVNET_SOLVE', this.onPushMessage));
+  }
+
+  /** Starts at the first page. Under the filter in use the rows stay until the new ones are there. */
+  show(filter: QuestionFilter): void {
+    const shown = this.filter();
+    const keepRows = (['labelCode', 'labelName', 'partnerId'] as const).every((key) => shown?.[key] === filter[key]);
+    this.shownFilter.set(filter);
+    this.paged.reset({ keepRows });
+  }
+
+  reload(): void {
+    if (this.filter()) this.paged.reset({ keepRows: true });
+  }
+
+  /** For a user who has no label any more. */
+  clear(): void {
+    this.shownFilter.set(undefined);
+  }
+
+  more(): void {
+    if (this.filter()) this.paged.more();
+  }
+
+  remove(questionId: string): void {
+    this.paged.remove(({ id }) => id === questionId);
+  }
+
+  /** For a page that is shown again: messages may have been read, and another list may have taken the pushes. */
+  resume(): void {
+    this.listen();
+    if (this.rows().length) void this.loadMineQueue();
+  }
+
+  isUnread({ id }: QuestionInfo): boolean {
+    return this.unreadIds().has(id);
+  }
+
+  async open(question: QuestionInfo): Promise<void> {
+    await (isRunningLesson(question)
+      ? this.rejoinRoom(question)
+      : this.links.go(PAGES.chat, { questionId: question.id }));
+  }
+
+  rejoinRoom({ id }: QuestionInfo): Promise<void> {
+    return this.rooms.enterQuestion({ tid: id }, SIDES[this.side].initiator);
+  }
+
+  private loadQuestionPage(query: PageQuery) {
+    const { other, source } = SIDES[this.side];
+    const { partnerId, ...label } = this.filter() ?? {};
+    return this.questions[source]({ ...query, ...label, state: this.options.state, [`${other}Id`]: partnerId });
+  }
+
+  private afterPage(): void {
+    if (!this.filter()) return;
+    if (this.rows().length) void this.loadMineQueue();
+    this.pageLoads.next();
+  }
+
+  private async loadMineQueue(): Promise<void> {
+    if (!this.options.isLive) return;
+    const query = { ...UNREAD_PAGE, [`${this.side}Id`]: this.globalData.getUserProfile().userId };
+    const answer = await this.unreadRead.run(this.questions.mineQueue(query));
+    const unread = answer?.rows.filter((row) => row[`${this.side}Flag`] === '0');
+    if (unread) this.unreadIds.set(new Set(unread.map(({ questionId }) => questionId)));
+  }
+
+  /** Only answerers are told that a question is closed. */
+  private listen(): void {
+    if (this.side === 'answerer' && this.options.isLive)
+      this.globalData.addEventListener('EVNET_SOLVE', this.onPushMessage);
+  }
+
+  private readonly onPushMessage = ({ code }: SolveMessage): void => {
+    if (code === SOLVE_CODE.closed) this.reload();
+  };
+}
