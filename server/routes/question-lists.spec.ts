@@ -74,7 +74,7 @@ describe('deleting a question', () => {
     const id = await apply({ channelCode });
     await reward(pupil, id, 3);
     expect(await ids(pupil, 'channel', { channelCode })).toContain(id);
-    for (const _ of ['once', 'again']) expect((await remove(pupil, id)).code).toBe(200);
+    expect([(await remove(pupil, id)).code, (await remove(pupil, id)).code]).toEqual([200, 200]);
     expect(purse()).toEqual([0, 0, 0]);
     expect([...(await ids(pupil, 'asker')), ...(await ids(pupil, 'channel', { channelCode }))]).not.toContain(id);
     for (const queued of ['mine', 'queryTasksPage']) {

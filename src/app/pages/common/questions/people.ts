@@ -1,6 +1,5 @@
 import { computed, inject, signal, type WritableSignal } from '@angular/core';
 import { MODALS, PAGES } from '@/app.pages';
-import type { Callee } from '@/modals/call/call.page';
 import type { MemberAnswerer } from '@/records/answerer';
 import type { Agreed } from '@/records/api-response';
 import { parsePartner } from '@/records/dravelon';
@@ -108,8 +107,8 @@ export class People {
     if (!person || !this.isOnline(person)) return false;
     const { userId, name: userName, avatar, signing } = person;
     const labelCode = this.side === 'asker' ? (signing?.labelCode ?? '') : undefined;
-    const callee: Callee = { userId, userName, avatar, labelCode, kinds: signing ? 'help' : 'common' };
-    void this.links.modal(MODALS.call, { type: 'call', ...callee }, 'fullscreen-modal');
+    const callee = { type: 'call', userId, userName, avatar, labelCode, kinds: signing ? 'help' : 'common' };
+    void this.links.modal(MODALS.call, callee, 'fullscreen-modal');
     return true;
   }
 
