@@ -97,8 +97,8 @@ export const PAGES = {
   // Goods and orders
   goodsEdit: planned('goods-edit', '发布'),
   goodsDetail: planned('goods-detail', '详情'),
-  order: planned('order', '我的订单'),
-  orderDetail: planned('order-detail', '订单详情'),
+  order: link('order', () => import('./pages/common/orders/order.page')),
+  orderDetail: link('order/detail', () => import('./pages/common/orders/detail/order-detail.page')),
 
   // Channels
   channels: link('channels', () => import('./pages/common/channels/list/channels.page')),

@@ -24,7 +24,7 @@ const LINKS: PageLink[] = [
   ...[PAGES.home, PAGES.questions].flatMap((tab) =>
     [PAGES.stuLabels, PAGES.teaLabels].flatMap((labels) => mirror(labels, `${tab.path}/${labels.path}`)),
   ),
-  ...mirror(PAGES.orderDetail, 'order/detail'),
+  ...mirror(PAGES.orderDetail, 'order-detail'),
 ];
 
 const isInside = (shell: PageLink, { path }: PageLink) => path.startsWith(`${shell.path}/`);

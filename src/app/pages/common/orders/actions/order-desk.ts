@@ -1,0 +1,119 @@
+import { inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { PAGES } from '@/app.pages';
+import { NO_SHIPMENT } from '@/components/shipment-form/shipment-form.component';
+import { isOk } from '@/records/api-response';
+import { getFullAddress, type MallOrder, type OrderAttr, type Shipment } from '@/records/mall';
+import { MallService } from '@/services/api/mall.service';
+import { PageLinks } from '@/services/core/page-link';
+import { Utils } from '@/services/utils/utils';
+import { Confirm } from '@/shared/confirm';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { DELETION, type Entries, type OrderAction, type Sheet } from './order-actions';
+
+/** The screen that shows the orders. It is told what the server has agreed to. */
+export interface OrderShower {
+  changed(id: string, changes: Partial<MallOrder>, moves?: OrderAction['moves']): void;
+  deleted(id: string): void;
+}
+
+interface OpenSheet {
+  name: Sheet;
+  action: OrderAction;
+  order: MallOrder;
+  /** Where a return shall go. */
+  receiver?: OrderAttr;
+}
+
+/** Actions to choose from, beside the button that `event` has hit. */
+interface Choice {
+  event: Event;
+  actions: OrderAction[];
+  order: MallOrder;
+}
+
+const SILENTLY = { success: null };
+
+/** Carries out the actions of a list or a detail. `app-order-sheets` shows what they open. */
+export class OrderDesk {
+  private readonly links = inject(PageLinks);
+  private readonly mall = inject(MallService);
+  private readonly utils = inject(Utils);
+  private readonly confirm = new Confirm();
+  private readonly sending = new OneAtATime();
+
+  readonly choice = signal<Choice | null>(null);
+  readonly sheet = signal<OpenSheet | null>(null);
+  /** Stays for the next order: a seller mostly ships with one carrier. */
+  readonly deliveryInfo = signal(NO_SHIPMENT);
+  readonly returnShipment = signal(NO_SHIPMENT);
+  readonly isSending = this.sending.busy;
+
+  constructor(private readonly shower: OrderShower) {}
+
+  async start(action: OrderAction, order: MallOrder): Promise<void> {
+    const { confirmed, leadsTo } = action;
+    if (leadsTo === 'goods') return void this.links.go(PAGES.goodsDetail, { id: order.goodsId });
+    if (leadsTo === 'waybill') return this.seeDelivery(order);
+    if (leadsTo === 'returnShipment') return this.openReturnShipment(action, order);
+    if (leadsTo) return this.sheet.set({ name: leadsTo, action, order });
+
+    if (!confirmed || !(await this.confirm.run(confirmed(this.mall, order.id), SILENTLY))) return;
+    if (action === DELETION) this.shower.deleted(order.id);
+    else this.shower.changed(order.id, { ...action.sets }, action.moves);
+  }
+
+  /** The buyer's address goes to the clipboard, to be pasted into the carrier's own app. */
+  async openDeliveryForm(menu: OpenSheet): Promise<void> {
+    this.sheet.set({ ...menu, name: 'deliveryForm' });
+    const { id, orderAttr } = menu.order;
+    if (orderAttr) return Utils.copyToClipboard(getFullAddress(orderAttr));
+    const answer = await firstValueFrom(this.mall.getOrderAttr({ id }));
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    this.shower.changed(id, { orderAttr: answer.data });
+    Utils.copyToClipboard(getFullAddress(answer.data));
+  }
+
+  openScan(): void {
+    this.utils.showToast('当前设备不支持此操作');
+  }
+
+  saveDelivery(sheet: OpenSheet, shipment: Shipment): Promise<void> {
+    return this.submit(sheet, { shipment }, shipment);
+  }
+
+  postReturnSend(sheet: OpenSheet, shipment: Shipment): Promise<void> {
+    return this.submit(sheet, { shipment });
+  }
+
+  async selectAddress(sheet: OpenSheet, address: OrderAttr): Promise<void> {
+    if (this.isSending()) return;
+    this.sheet.set(null);
+    await this.submit(sheet, { shipment: NO_SHIPMENT, address });
+  }
+
+  private seeDelivery({ waybillCode }: MallOrder): void {
+    Utils.copyToClipboard(waybillCode ?? '');
+    this.utils.showToast('运单号已复制剪贴板,请至相应平台APP查询');
+  }
+
+  private async openReturnShipment(action: OrderAction, order: MallOrder): Promise<void> {
+    const answer = await this.confirm.run(this.mall.getOrderAfterSales({ id: order.id }), SILENTLY);
+    if (!answer) return;
+    const { logisticsCompany, logisticsCode, waybillCode } = { ...NO_SHIPMENT, ...answer.data };
+    this.returnShipment.set({ logisticsCompany, logisticsCode, waybillCode });
+    this.sheet.set({ name: 'returnShipment', action, order, receiver: answer.data });
+  }
+
+  private submit(sheet: OpenSheet, entries: Entries, alsoSets: Partial<MallOrder> = {}): Promise<void> {
+    const { action, order } = sheet;
+    return this.sending.run(async () => {
+      if (!action.submitted) return;
+      const answer = await firstValueFrom(action.submitted(this.mall, order.id, entries));
+      if (!isOk(answer)) return this.utils.showToast(answer.msg);
+      this.shower.changed(order.id, { ...action.sets, ...alsoSets }, action.moves);
+      // By now the sheet may be another order's.
+      if (this.sheet()?.order.id === order.id) this.sheet.set(null);
+    });
+  }
+}

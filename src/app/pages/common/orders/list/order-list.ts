@@ -1,0 +1,84 @@
+import { inject, signal } from '@angular/core';
+import { tap } from 'rxjs';
+import { isOk } from '@/records/api-response';
+import type { MallOrder, OrderQuery, OrderSide, OrderStatus } from '@/records/mall';
+import { MallService } from '@/services/api/mall.service';
+import { Utils } from '@/services/utils/utils';
+import { LatestRead } from '@/shared/latest-read';
+import { PagedList } from '@/shared/paged-list';
+import type { OrderAction, Side } from '../actions/order-actions';
+import type { OrderShower } from '../actions/order-desk';
+
+/** Empty for all orders. */
+export type Tab = OrderQuery['status'];
+
+const PAGE_SIZE = 10;
+
+/** The orders of one side under the chosen tab, and how many there are in each status. */
+export class OrderList implements OrderShower {
+  private readonly mall = inject(MallService);
+  private readonly utils = inject(Utils);
+  private readonly counts = signal<Record<string, number | undefined>>({});
+  private title = '';
+
+  readonly counting = new LatestRead();
+  /** Unset until the user or the counts have chosen one. */
+  readonly tab = signal<Tab | undefined>(undefined);
+  readonly orders = new PagedList<MallOrder>(
+    (query) =>
+      this.mall
+        .myOrder({ ...query, ...this.sideQuery, title: this.title, status: this.tab() ?? '' })
+        .pipe(tap((answer) => isOk(answer) || this.utils.showToast(answer.msg))),
+    { pageSize: PAGE_SIZE, idOf: ({ id }) => id },
+  );
+
+  constructor(readonly side: Side) {}
+
+  private get sideQuery(): OrderSide {
+    return this.side === 'sold' ? { salesman: 'yes' } : {};
+  }
+
+  badgeOf(tab: Tab): number {
+    return tab.split(',').reduce((sum, status) => sum + (this.counts()[status] ?? 0), 0);
+  }
+
+  /** The server names the most urgent status first, and that chooses the first tab. */
+  async groupCount(): Promise<void> {
+    this.counts.set({});
+    const answer = await this.counting.run(this.mall.groupCount(this.sideQuery));
+    if (!answer) return;
+    this.counts.set(Object.fromEntries(answer.data.map(({ status, total }) => [status, total])));
+    if (this.tab() === undefined) this.setStatus(tabOf(answer.data.at(0)?.status));
+  }
+
+  setStatus(tab: Tab): void {
+    this.tab.set(tab);
+    this.orders.reset();
+  }
+
+  /** The badges go on counting all orders. */
+  search(title: string): void {
+    this.title = title;
+    this.orders.reset();
+  }
+
+  doRefresh(): void {
+    if (this.tab() !== undefined) this.orders.reset({ keepRows: true });
+    void this.groupCount();
+  }
+
+  /** The card stays under a tab that it no longer belongs to, so that the user sees what has become of it. */
+  changed(id: string, changes: Partial<MallOrder>, moves: OrderAction['moves'] = {}): void {
+    this.orders.change((order) => order.id === id, changes);
+    for (const [status, step] of Object.entries(moves))
+      this.counts.update((counts) => ({ ...counts, [status]: Math.max(0, (counts[status] ?? 0) + step) }));
+  }
+
+  deleted(id: string): void {
+    this.orders.remove((order) => order.id === id);
+  }
+}
+
+function tabOf(status: OrderStatus | undefined): Tab {
+  return status === '6' || status === '7' ? '6,7' : (status ?? '');
+}
