@@ -81,6 +81,23 @@ describe('PagedList', () => {
     expect([list.rows().map(({ id }) => id), list.complete()]).toEqual([[...'abcde'], true]);
   });
 
+  it('misses no row after changed ones have left the list on the server', () => {
+    let stored = [...'abcdefg'];
+    const list = new PagedList<{ id: string }>(
+      ({ pageNum, pageSize }) => {
+        const rows = stored.slice((pageNum - 1) * pageSize, pageNum * pageSize).map((id) => ({ id }));
+        return of({ code: 200 as const, rows, total: stored.length });
+      },
+      { pageSize: 2, idOf: ({ id }) => id },
+    );
+    list.reset();
+    list.change(() => true, {});
+    stored = stored.slice(2);
+    list.more();
+    list.more();
+    expect([list.rows().map(({ id }) => id), list.complete()]).toEqual([[...'abcdefg'], true]);
+  });
+
   it.each([
     { gone: 'b', options: {}, left: 'acd' },
     { gone: 'b', options: { idOf: String }, left: 'acd' },

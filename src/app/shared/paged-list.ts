@@ -114,8 +114,10 @@ export class PagedList<Row> {
       const shownIds = new Set(idOf && shown.map(idOf));
       this.pageNum = pageNum;
       this.loadedRows.set([...shown, ...answer.rows.filter((row) => !idOf || !shownIds.has(idOf(row)))]);
+      // Changed rows that the server lists no more are still shown, and must not pass for those that are yet to come.
+      const least = readAgain && answer.rows.length < answer.total ? this.rows().length + 1 : 0;
       // An empty page ends the list, whatever total the server claims.
-      this.rowCount.set(answer.rows.length > readAgain ? answer.total : this.rows().length);
+      this.rowCount.set(answer.rows.length > readAgain ? Math.max(answer.total, least) : this.rows().length);
       this.phase.set('loaded');
       onPage?.();
     });

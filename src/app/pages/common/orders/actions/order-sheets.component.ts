@@ -26,37 +26,7 @@ const HEADINGS: Partial<Record<Sheet, string>> = { returnAddress: '确认退货�
     ShipmentFormComponent,
   ],
   templateUrl: './order-sheets.component.html',
-  styles: `
-    :host {
-      display: contents;
-    }
-
-    ion-popover {
-      --width: 140px;
-    }
-
-    .choice {
-      width: 100%;
-      min-height: 48px;
-
-      & + & {
-        border-top: 1px solid var(--ion-border-color);
-      }
-    }
-
-    app-receiver,
-    goods-eva {
-      margin-inline: var(--velko-gutter);
-    }
-
-    app-receiver {
-      margin-bottom: var(--velko-space-4);
-    }
-
-    goods-eva {
-      margin-top: var(--velko-space-2);
-    }
-  `,
+  styleUrl: './order-sheets.component.scss',
 })
 export class OrderSheetsComponent {
   readonly desk = input.required<OrderDesk>();

@@ -38,7 +38,8 @@ export class OrderDetailComponent {
   private readonly utils = inject(Utils);
   protected readonly read = new LatestRead();
   protected readonly desk = new OrderDesk({
-    changed: (id, changes) => this.currentOrder.update((order) => (order?.id === id ? { ...order, ...changes } : order)),
+    changed: (id, changes) =>
+      this.currentOrder.update((order) => (order?.id === id ? { ...order, ...changes } : order)),
     deleted: () => this.deleted.emit(),
   });
 
