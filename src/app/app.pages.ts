@@ -11,10 +11,6 @@ const planned = (path: string, title: string): PageLink => ({
   page: () => import('./pages/common/placeholder/placeholder.page'),
   inputs: { heading: title },
 });
-const plannedRoom = (path: string, title: string): PageLink => ({
-  ...planned(path, title),
-  inputs: { heading: title, isRoom: true },
-});
 
 // Screens with more than one row.
 const referralsPage = () => import('./pages/common/account/referrals/referrals.page');
@@ -64,7 +60,7 @@ export const PAGES = {
   // Questions and rooms
   chat: link('chat', () => import('./pages/common/chat/chat.page')),
   tutor: link('tutor', () => import('./pages/common/tutor/tutor.page')),
-  seebuy: plannedRoom('seebuy', '视频选购'),
+  seebuy: link('seebuy', () => import('./pages/common/seebuy/seebuy.page')),
   taskPool: link('task-pool', () => import('./pages/common/tasks/task-pool.page')),
   marking: link('marking', () => import('./pages/common/explanation/marking/marking.page')),
   replay: link('replay', () => import('./pages/common/explanation/replay/replay.page')),

@@ -11,6 +11,7 @@ import { GlobalData } from '@/services/core/global-data';
 import { HttpService } from '@/services/core/http.service';
 import { PageLinks } from '@/services/core/page-link';
 import { CallService } from '@/services/api/call.service';
+import { GoodsService } from '@/services/api/goods.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { OssService } from '@/services/media/oss.service';
 import { NativeService } from '@/services/native/native.service';
@@ -74,6 +75,7 @@ export function setUpRoom(records: Record<string, object> = {}) {
       parent: TestBed.inject(Injector),
       providers: [
         { provide: CallService },
+        { provide: GoodsService },
         { provide: QuestionsService },
         { provide: GlobalData, useValue: events },
         { provide: HttpService, useValue: { get: (path: string) => request(path), post: request } },

@@ -32,9 +32,9 @@ export class ToolMenuComponent {
   }
 
   /** Null for an entry that is no switch. */
-  protected isOn({ code }: MenuEntry): boolean | null {
+  protected isOn({ code, isOn }: MenuEntry): boolean | null {
     if (code.startsWith('#')) return code === this.sketchpad.getCurrentColor();
     if (code === 'eraser') return this.sketchpad.GLOBAL_TOOLFLAG() === 'select';
-    return code === 'bg' ? this.sketchpad.hasPaper() : null;
+    return code === 'bg' ? this.sketchpad.hasPaper() : (isOn ?? null);
   }
 }

@@ -12,7 +12,9 @@ import { CallScreens, type CallScreen } from '@/services/push/call-screens';
 import { LiveRooms } from '@/services/push/live-rooms';
 import type { Incoming } from '@/services/push/offer-rules';
 import { isStale } from '@/services/push/packets';
+import type { GoodsInfo } from '@/records/goods';
 import type { QuestionInfo } from '@/records/question';
+import { GoodsService } from '@/services/api/goods.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
@@ -33,6 +35,7 @@ const OFFER_SECONDS = 60;
 })
 export default class IncomingPage implements OnInit {
   private readonly answer = inject(IncomingAnswer);
+  private readonly goodsService = inject(GoodsService);
   private readonly questions = inject(QuestionsService);
   private readonly rooms = inject(LiveRooms);
   private readonly screens = inject(CallScreens);
@@ -48,14 +51,17 @@ export default class IncomingPage implements OnInit {
   protected readonly heart = heart;
   protected readonly person = signal<{ name?: string; avatar?: string }>({});
   protected readonly question = signal<QuestionInfo | undefined>(undefined);
+  private readonly goods = signal<GoodsInfo | undefined>(undefined);
   protected readonly picture = signal('');
   private isClosed = false;
 
   protected readonly isCall = computed(() => this.data().type === 'call');
   protected readonly name = computed(() => this.person().name || this.question()?.askerName);
-  protected readonly subject = computed(() =>
-    [this.question()?.sceneName, this.question()?.labelName].filter(Boolean).join('  '),
-  );
+  protected readonly subject = computed(() => {
+    const [goods, question] = [this.goods(), this.isCall() ? undefined : this.question()];
+    const words = goods ? [goods.sceneName, goods.title] : [question?.sceneName, question?.labelName];
+    return words.filter(Boolean).join('  ');
+  });
 
   ngOnInit(): void {
     const data = this.data();
@@ -63,6 +69,7 @@ export default class IncomingPage implements OnInit {
     this.countdown.start(OFFER_SECONDS, () => this.accept(false));
     if (data.type === 'call' && data.userName) this.person.set({ name: data.userName, avatar: data.userAvatar });
     else void this.loadPerson(data.type === 'call' ? data.userId : data.uid);
+    if (data.type === 'call' && data.goodsId) void this.loadGoods(data.goodsId);
     const questionId = data.type === 'call' ? data.questionId : data.tid;
     // The photograph comes first.
     void Promise.resolve(questionId && this.loadQuestion(questionId)).then(() => this.rooms.prepare());
@@ -105,6 +112,10 @@ export default class IncomingPage implements OnInit {
     const question = await this.load(this.questions.loadQuestionInfo(id));
     this.question.set(question);
     if (question?.imgUrl) this.picture.set(await firstValueFrom(turnedForWindow(question.imgUrl)));
+  }
+
+  private async loadGoods(id: string): Promise<void> {
+    this.goods.set(await this.load(this.goodsService.getInfo(id)));
   }
 
   private async load<T>(request: Answer<Data<T>>): Promise<T | undefined> {

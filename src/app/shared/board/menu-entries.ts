@@ -15,6 +15,8 @@ export interface MenuEntry {
   code: string;
   name: string;
   icon?: string;
+  /** For a switch of the page's own. */
+  isOn?: boolean;
   /** The row that a tap opens beside it. */
   subMenu?: MenuEntry[];
 }

@@ -1,7 +1,9 @@
 import { inject } from '@angular/core';
 import { Subscription, timer, type Observable } from 'rxjs';
+import { isOk, type Data } from '@/records/api-response';
 import type { RoomMessage } from '@/records/room-message';
 import { GlobalData } from '@/services/core/global-data';
+import type { Answer } from '@/services/core/http.service';
 import { PageLinks } from '@/services/core/page-link';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';
 import { Utils } from '@/services/utils/utils';
@@ -53,6 +55,11 @@ export class Room {
 
   follow<Value>(source: Observable<Value>, act: (value: Value) => void): void {
     if (!this.hasLeft) this.running.add(source.subscribe(act));
+  }
+
+  /** Reads a record for this entry, and shows a refusal as a toast. */
+  read<Record>(request: Answer<Data<Record>>, keep: (record: Record) => void): void {
+    this.follow(request, (answer) => (isOk(answer) ? keep(answer.data) : this.utils.showToast(answer.msg)));
   }
 
   after(ms: number, act: () => void): void {

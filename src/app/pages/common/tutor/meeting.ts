@@ -1,18 +1,15 @@
 import { inject, signal } from '@angular/core';
-import { isOk } from '@/records/api-response';
 import type { CallLog } from '@/records/call';
 import type { QuestionInfo } from '@/records/question';
 import { CallService } from '@/services/api/call.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import type { Answer } from '@/services/core/http.service';
-import { Utils } from '@/services/utils/utils';
 import type { Room } from '../room/room';
 
 /** What a tutoring room is held for: a question, a direct call or nothing, and on which side of it the user stands. */
 export class Meeting {
   private readonly calls = inject(CallService);
   private readonly questions = inject(QuestionsService);
-  private readonly utils = inject(Utils);
 
   readonly callType: 'answer' | 'call' | 'general';
   /** The id of the question or of the call's log. */
@@ -33,9 +30,8 @@ export class Meeting {
 
   load(onLoaded: () => void): void {
     const take = <Record>(request: Answer<{ data: Record }>, keep: (record: Record) => void) =>
-      this.room.follow(request, (answer) => {
-        if (!isOk(answer)) return this.utils.showToast(answer.msg);
-        keep(answer.data);
+      this.room.read(request, (record) => {
+        keep(record);
         onLoaded();
       });
     if (this.callType === 'answer') take(this.questions.loadQuestionInfo(this.key), this.questionInfo.set);

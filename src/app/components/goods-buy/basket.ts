@@ -1,0 +1,60 @@
+import { computed, inject, signal } from '@angular/core';
+import type { GoodsSku } from '@/records/goods';
+import type { OrderSku } from '@/records/mall';
+import { GoodsService } from '@/services/api/goods.service';
+import { LatestRead } from '@/shared/latest-read';
+
+const MOST_PIECES = 9999;
+
+/** The sale items of one product, and how many of each the buyer wants. */
+export class Basket {
+  private readonly goodsService = inject(GoodsService);
+  private readonly quantities = signal<Record<string, number | undefined>>({});
+
+  readonly read = new LatestRead();
+  readonly skuList = signal<GoodsSku[]>([]);
+  readonly lines = computed(() =>
+    this.skuList()
+      .map((sku) => lineOf(sku, this.quantityOf(sku)))
+      .filter(({ num }) => num),
+  );
+  /** In yuan, but summed in fen: three times 19.9 would come to 59.699…. */
+  readonly totalMoney = computed(
+    () => this.lines().reduce((fen, { price, num }) => fen + Math.round(price * 100) * num, 0) / 100,
+  );
+
+  async load(spuId: string): Promise<void> {
+    this.skuList.set([]);
+    this.quantities.set({});
+    const answer = await this.read.run(this.goodsService.loadGoodsSku({ spuId }));
+    if (answer) this.skuList.set(answer.data);
+  }
+
+  quantityOf({ id }: GoodsSku): number {
+    return this.quantities()[id] ?? 0;
+  }
+
+  /** One piece of the first item, unless some are chosen already. */
+  presetFirst(): void {
+    const first = this.skuList().at(0);
+    if (first && !this.quantityOf(first)) this.setQuantity(first, 1);
+  }
+
+  addUnit(sku: GoodsSku, step: 1 | -1): void {
+    this.setQuantity(sku, this.quantityOf(sku) + step);
+  }
+
+  /** Takes nothing but digits. Answers what the field has to show. */
+  type(sku: GoodsSku, text: string): string {
+    if (/^\d*$/.test(text)) this.setQuantity(sku, Number(text));
+    return String(this.quantityOf(sku) || '');
+  }
+
+  private setQuantity({ id }: GoodsSku, quantity: number): void {
+    this.quantities.update((all) => ({ ...all, [id]: Math.min(Math.max(quantity, 0), MOST_PIECES) }));
+  }
+}
+
+function lineOf({ id, spuId, skuNo, name, subtitle, url, price }: GoodsSku, num: number): OrderSku {
+  return { spuId, skuId: id, skuNo, skuName: name, skuSpecs: subtitle, skuImage: url, num, price: price || 0 };
+}

@@ -1,0 +1,106 @@
+import { describe, expect, it, vi } from 'vitest';
+import type { GoodsSku } from '@/records/goods';
+import type { UserAddress } from '@/records/user';
+import { withScriptedServer } from '../../../testing/scripted-server';
+import { Checkout } from './checkout';
+
+const [BUY, LOAD_SKU, LOAD_ADDRESS] = ['/velko/mall/buy', '/velko/goods/loadSku', '/velko/address/loadMine'];
+const GOODS = { id: '7', title: '错题本套装' };
+const HOME: UserAddress = {
+  id: '1',
+  liaison: '小满',
+  tel: '139',
+  province: '浙江省',
+  city: '杭州市',
+  area: '西湖区',
+  address: '文三路1号',
+  kinds: '1',
+};
+
+const sku = (id: string, price: number): GoodsSku => ({
+  id,
+  price,
+  spuId: '7',
+  skuNo: `No${id}`,
+  name: id,
+  url: '',
+  status: '0',
+});
+const [book, box, gift] = [sku('book', 19.9), sku('box', 0.1), sku('gift', 0)];
+
+async function openCheckout(addresses = [HOME]) {
+  const { subject: checkout, ...server } = withScriptedServer(() => new Checkout(vi.fn()));
+  void checkout.loadDefaultAddress();
+  void checkout.basket.load(GOODS.id);
+  await server.agree(LOAD_ADDRESS, addresses);
+  await server.agree(LOAD_SKU, [book, box, gift]);
+  return { ...server, checkout, basket: checkout.basket };
+}
+
+describe('buying a product', () => {
+  it.each([
+    { typed: '3', shown: '3', total: 59.7 },
+    { typed: '007', shown: '7', total: 139.3 },
+    { typed: '', shown: '', total: 0 },
+    { typed: '2.5', shown: '2', total: 39.8 },
+    { typed: '-1', shown: '2', total: 39.8 },
+    { typed: '1e3', shown: '2', total: 39.8 },
+  ])('counts whole pieces, and sums in fen: %o', async ({ typed, shown, total }) => {
+    const { basket } = await openCheckout();
+    basket.type(book, '2');
+    expect([basket.type(book, typed), basket.totalMoney()]).toEqual([shown, total]);
+  });
+
+  it('steps on from what was typed, never below nothing, and presets only an empty first item', async () => {
+    const { basket } = await openCheckout();
+    basket.addUnit(box, -1);
+    basket.type(book, '2');
+    basket.addUnit(book, 1);
+    basket.presetFirst();
+    expect([basket.quantityOf(book), basket.quantityOf(box)]).toEqual([3, 0]);
+  });
+
+  it.each([
+    { addresses: [], chosen: [book], toast: '请确认送货地址' },
+    { addresses: [HOME], chosen: [], toast: '请先购买商品' },
+    { addresses: [HOME], chosen: [gift], toast: '请确认数量' },
+  ])('orders nothing and says $toast', async ({ addresses, chosen, toast }) => {
+    const { checkout, basket, utils, take } = await openCheckout(addresses);
+    chosen.forEach((item) => basket.addUnit(item, 1));
+    await checkout.postBuyGoods(GOODS);
+    expect([utils.showToast.mock.calls, await take(BUY)]).toEqual([[[toast]], []]);
+  });
+
+  it('orders the chosen items once on a double tap, and keeps them after a refusal', async () => {
+    const { checkout, basket, refuse } = await openCheckout();
+    basket.type(box, '3');
+    basket.type(book, '1');
+    void checkout.postBuyGoods(GOODS);
+    void checkout.postBuyGoods(GOODS);
+    expect(await refuse(BUY)).toMatchObject([
+      {
+        goodsId: '7',
+        price: 20.2,
+        skuList: [
+          { skuId: 'book', num: 1, price: 19.9 },
+          { skuId: 'box', num: 3, price: 0.1 },
+        ],
+        orderAttr: {
+          receiptName: '小满',
+          receiptMobile: '139',
+          receiptAddress: '浙江省杭州市西湖区',
+          receiptDetailAddress: '文三路1号',
+        },
+      },
+    ]);
+    expect([basket.totalMoney(), checkout.busy()]).toEqual([20.2, false]);
+  });
+
+  it('lets no late default address replace the chosen one', async () => {
+    const { checkout, agree } = await openCheckout([]);
+    void checkout.loadDefaultAddress();
+    checkout.address.set({ ...HOME, id: '2', kinds: '0' });
+    await agree(LOAD_ADDRESS, [HOME]);
+    expect(checkout.address()?.id).toBe('2');
+  });
+});

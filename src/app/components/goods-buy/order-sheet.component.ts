@@ -1,0 +1,34 @@
+import { Component, input, output, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { add, closeCircleOutline, locationOutline, remove } from 'ionicons/icons';
+import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import type { UserAddress } from '@/records/user';
+import { BackDirective } from '@/shared/back.directive';
+import { LoadStateComponent } from '@/shared/load-state.component';
+import { AddressComponent } from '../address/address.component';
+import { SheetComponent } from '../sheet/sheet.component';
+import type { Checkout } from './checkout';
+
+/** Where the buyer says how many pieces go where, and pays. */
+@Component({
+  selector: 'app-order-sheet',
+  imports: [AddressComponent, BackDirective, DefaultPicPipe, IonButton, IonIcon, LoadStateComponent, SheetComponent],
+  templateUrl: './order-sheet.component.html',
+  styleUrl: './order-sheet.component.scss',
+})
+export class OrderSheetComponent {
+  readonly checkout = input.required<Checkout>();
+  readonly pay = output();
+  /** The sale items shall be read again. */
+  readonly retry = output();
+  readonly closed = output();
+
+  protected readonly showAddress = signal(false);
+  protected readonly icons = { add, closeCircleOutline, locationOutline, remove };
+
+  protected selectAddress(address: UserAddress): void {
+    this.checkout().address.set(address);
+    this.showAddress.set(false);
+  }
+}

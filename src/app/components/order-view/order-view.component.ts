@@ -1,0 +1,84 @@
+import { Component, DestroyRef, ElementRef, afterRenderEffect, effect, inject, input } from '@angular/core';
+import { output, signal, untracked, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { firstValueFrom } from 'rxjs';
+import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import { isOk } from '@/records/api-response';
+import type { GoodsInfo } from '@/records/goods';
+import type { MallOrder, Shipment } from '@/records/mall';
+import { MallService } from '@/services/api/mall.service';
+import { Utils } from '@/services/utils/utils';
+import { LatestRead } from '@/shared/latest-read';
+import { LoadStateComponent } from '@/shared/load-state.component';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { TextModelDirective } from '@/shared/text-model.directive';
+import { ReceiverComponent } from '../receiver/receiver.component';
+import { SheetComponent } from '../sheet/sheet.component';
+import { ShipmentFormComponent } from '../shipment-form/shipment-form.component';
+
+const PAID = '2';
+
+/** The seller's side of a video purchase: waits for the buyer's paid order, shows it, and ships it. */
+@Component({
+  selector: 'order-view',
+  imports: [
+    DefaultPicPipe,
+    IonButton,
+    LoadStateComponent,
+    ReceiverComponent,
+    SheetComponent,
+    ShipmentFormComponent,
+    TextModelDirective,
+  ],
+  templateUrl: './order-view.component.html',
+  styleUrl: './order-view.component.scss',
+})
+export class OrderViewComponent {
+  private readonly life = inject(DestroyRef);
+  private readonly mall = inject(MallService);
+  private readonly utils = inject(Utils);
+
+  /** Nothing is sought until both are known. */
+  readonly goods = input<Pick<GoodsInfo, 'id'>>();
+  readonly buyer = input<string>();
+  readonly hidden = output();
+
+  private readonly form = viewChild(ShipmentFormComponent, { read: ElementRef });
+  protected readonly read = new LatestRead();
+  protected readonly marking = new OneAtATime();
+  protected readonly shipping = new OneAtATime();
+  protected readonly currentOrder = signal<MallOrder | undefined>(undefined);
+  protected readonly notes = signal('');
+  protected readonly showDeliveryForm = signal(false);
+
+  constructor() {
+    effect(() => {
+      if (this.goods() && this.buyer()) untracked(() => void this.search());
+    });
+    afterRenderEffect(() => this.form()?.nativeElement.scrollIntoView({ block: 'nearest' }));
+  }
+
+  protected async search(): Promise<void> {
+    const [goodsId, customerId] = [this.goods()?.id, this.buyer()];
+    if (!goodsId || !customerId || this.currentOrder()?.goodsId === goodsId) return;
+    const answer = await this.read.run(this.mall.searchOrder({ goodsId, customerId, status: PAID }));
+    if (!answer) return;
+    this.currentOrder.set(answer.data || undefined);
+    this.notes.set(answer.data?.notes ?? '');
+  }
+
+  protected async saveMark(order: MallOrder): Promise<void> {
+    await this.marking.run(async () => {
+      const answer = await firstValueFrom(this.mall.mark({ ...order, notes: this.notes() }));
+      this.utils.showToast(isOk(answer) ? '操作成功' : answer.msg);
+    });
+  }
+
+  protected async ship({ id }: MallOrder, shipment: Shipment): Promise<void> {
+    await this.shipping.run(async () => {
+      const answer = await firstValueFrom(this.mall.delivery({ id, ...shipment }));
+      this.utils.showToast(isOk(answer) ? '发货成功' : answer.msg);
+      if (isOk(answer) && !this.life.destroyed) this.hidden.emit();
+    });
+  }
+}

@@ -1,0 +1,36 @@
+import { describe, expect, it } from 'vitest';
+import { LINE_MS, pass, setUpRoom } from '../../../../testing/room-test-bed';
+import { Sale } from './sale';
+
+const RECORDS = {
+  'goods/seek': { code: 200, data: { id: '7' } },
+  'questions/905': { code: 200, data: { askerId: '12' } },
+};
+
+function enterAsSeller(roomId: string, records: Record<string, object> = RECORDS) {
+  const { answers, enter } = setUpRoom(records);
+  const { room, create, seen } = enter('seller', { roomId, type: 'buy', key: '7', initiator: '1' });
+  return { answers, seen, sale: create(() => new Sale(room)) };
+}
+
+describe('the seller in a purchase room', () => {
+  it.each([
+    ['905', '12'],
+    ['B34', '34'],
+  ])('finds the buyer of the room %s', async (roomId, buyer) => {
+    const { sale } = enterAsSeller(roomId);
+    await pass(LINE_MS);
+    expect(sale.buyer()).toBe(buyer);
+  });
+
+  it('reads again at the cart what failed on entering', async () => {
+    const failure = { code: 0, msg: '网络异常' };
+    const { sale, answers, seen } = enterAsSeller('905', { 'goods/seek': failure, 'questions/905': failure });
+    await pass(LINE_MS);
+    expect(seen).toContain('toast 网络异常');
+    Object.assign(answers, RECORDS);
+    sale.showBuyBox();
+    await pass(LINE_MS);
+    expect([sale.goods()?.id, sale.buyer()]).toEqual(['7', '12']);
+  });
+});
