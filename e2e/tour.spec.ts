@@ -5,6 +5,8 @@ import type { ModalLink } from '@/services/core/page-link';
 import type { Screen } from './support/devices';
 import { PEOPLE, expect, expectRoute, test, topModal } from './support/fixtures';
 import { accessibilityFindings, sidewaysOverflow, standStill } from './support/inspection';
+import { leftoversOf, watchLeftovers } from './support/leftovers';
+import type { LocalServer } from './support/local-server';
 import { STOPS, type Row, type Stop } from './support/tour-stops';
 
 /** Set by `npm run tour`: where the screenshots go. */
@@ -22,7 +24,9 @@ for (const row of rows.filter((row) => !isPlanned(row))) {
 
     for (const device of DEVICES) {
       const options = { device, path: null, permissions: ['camera', 'microphone'], ...stop.visit };
-      const page = await (stop.user === null ? visitor(options) : user(stop.user ?? PEOPLE.pupil, options));
+      const person = stop.user === undefined ? PEOPLE.pupil : stop.user;
+      const page = await (person ? user(person, options) : visitor(options));
+      await watchLeftovers(page);
       const data = (typeof stop.data === 'function' ? await stop.data(server) : stop.data) ?? {};
       const isModal = row in MODALS || (device === 'tablet' && !!stop.modal);
       await (stop.open ? stop.open(page, server) : isModal ? openModal(page, row, data, stop) : go(page, row, data));
@@ -31,6 +35,7 @@ for (const row of rows.filter((row) => !isPlanned(row))) {
       const sign = typeof stop.shows === 'function' ? stop.shows(screen) : screen.getByText(stop.shows);
       await expect(sign.filter({ visible: true }).first(), `content on a ${device}`).toBeVisible();
       await inspect(page, row, device);
+      if (person) await expectCleanLogout(page, server, person);
       await page.context().close();
     }
   });
@@ -59,6 +64,14 @@ async function inspect(page: Page, name: string, device: Screen): Promise<void> 
   await expect
     .poll(() => accessibilityFindings(page), { message: `accessibility on a ${device}`, ...patience })
     .toEqual([]);
+}
+
+/** A login can end under any screen: from another tab, or by its age. */
+async function expectCleanLogout(page: Page, server: LocalServer, person: { id: string }): Promise<void> {
+  await server.logOut(person.id);
+  await page.evaluate(() => void workbench.users.getMySpreadCode().subscribe());
+  await expect(page.getByPlaceholder('登录手机号')).toBeVisible();
+  await expect.poll(() => leftoversOf(page, person), { message: 'left after the logout' }).toEqual([]);
 }
 
 async function go(page: Page, row: Row, data: object): Promise<void> {

@@ -55,6 +55,14 @@ export class LocalServer {
     return this.end('SIGKILL');
   }
 
+  /** Kills it and starts it again, with its clock this many milliseconds ahead of the machine's. */
+  async crash(clockAhead = 0): Promise<void> {
+    await this.kill();
+    const shift = `const { now } = Date; Date.now = () => now() + ${clockAhead}`;
+    this.env['NODE_OPTIONS'] = `--import=data:text/javascript,${encodeURIComponent(shift)}`;
+    await this.start();
+  }
+
   async inbox(): Promise<Inbox> {
     const response = await fetch(`${this.url}/dev/inbox`, { headers: { accept: 'application/json' } });
     return response.json();
@@ -72,6 +80,12 @@ export class LocalServer {
     const login = this.logins.get(userId) ?? this.loginAgain(userId);
     this.logins.set(userId, login);
     return login;
+  }
+
+  /** Ends that login. The next `login` makes a new one. */
+  async logOut(userId: string): Promise<void> {
+    await this.ok(userId, 'POST /logout');
+    this.logins.delete(userId);
   }
 
   /** Has a new code sent to this number, and gives it. */
