@@ -29,7 +29,7 @@ test('the publish button follows the switch between 问 and 答, which outlives 
 
   await expectPublishing('实时答疑');
   await page.getByRole('switch').click();
-  await expectPublishing('发布');
+  await expectPublishing('知识点服务');
   await page.reload();
   await expect(page.getByRole('switch')).toBeChecked();
   await page.getByRole('switch').click();

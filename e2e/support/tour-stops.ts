@@ -3,6 +3,7 @@ import type { MODALS, PAGES } from '@/app.pages';
 import type { ModalClass } from '@/services/core/page-link';
 import { LABELS } from '../../server/seeds/catalogue';
 import { CHANNELS } from '../../server/seeds/channel-table';
+import { GOODS } from '../../server/seeds/goods-table';
 import { PAIR, PROJECTS, ROSTER } from '../../server/seeds/pairing/pairing-table';
 import { PEOPLE } from '../../server/seeds/people';
 import { PLANS } from '../../server/seeds/plan-table';
@@ -122,6 +123,10 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   binding: { shows: '当前绑定', modal: 'middle-modal' },
   blacklist: { shows: LISTED.black[0].name, modal: 'middle-modal' },
   whitelist: { shows: LISTED.white[0].name, modal: 'middle-modal' },
+
+  // Goods and orders
+  goodsEdit: { user: teacher, shows: PEOPLE.thirdTeacher.name, data: { id: GOODS.service.id } },
+  goodsDetail: { shows: '试看60秒', data: { id: GOODS.service.id } },
 
   // Channels
   channels: { shows: '1 / 30', modal: 'middle-modal' },

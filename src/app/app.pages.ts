@@ -91,8 +91,8 @@ export const PAGES = {
   whitelist: { ...link('whitelist', rosterPage), inputs: { kind: 'white' } },
 
   // Goods and orders
-  goodsEdit: planned('goods-edit', '发布'),
-  goodsDetail: planned('goods-detail', '详情'),
+  goodsEdit: link('goods-edit', () => import('./pages/common/goods/edit/edit.page')),
+  goodsDetail: link('goods-detail', () => import('./pages/common/goods/detail/detail.page')),
   order: link('order', () => import('./pages/common/orders/order.page')),
   orderDetail: link('order/detail', () => import('./pages/common/orders/detail/order-detail.page')),
 

@@ -19,7 +19,7 @@ const OPERATIONS = {
   favorites: { read: 'loadFavorite', change: 'favorite' },
 } as const;
 
-type Mark = keyof typeof OPERATIONS;
+export type Mark = keyof typeof OPERATIONS;
 type Counter = Mark | 'share';
 
 const keyOf = (goodsId: string, counter: Counter) => `${counter} ${goodsId}`;

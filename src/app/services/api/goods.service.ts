@@ -62,7 +62,7 @@ export class GoodsService {
   loadWithOrder = (body: OfGoods & { orderId: string }) =>
     this.http.post<Data<Maybe<GoodsAppraise>>>('/velko/goodsAppraise/withOrder', body);
   saveAppraise = (body: AppraiseDraft) => this.http.post<Data<string>>('/velko/goodsAppraise/save', body);
-  deleteAppraise = (body: GoodsAppraise) => this.http.post('/velko/goodsAppraise/delete', body);
+  deleteAppraise = (body: { id: string }) => this.http.post('/velko/goodsAppraise/delete', body);
 
   loadGoodsStaff = (body: OfGoods) => this.http.post<Data<GoodsStaff[]>>('/velko/goods/loadStaff', body);
   /** `userId` is the goods' owner. */

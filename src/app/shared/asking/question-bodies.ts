@@ -1,6 +1,12 @@
 import type { GoodsInfo } from '@/records/goods';
 import { isCharity } from '@/records/labels';
-import { QUESTION_KINDS, type DispatchOptions, type NewQuestion } from '@/records/question';
+import {
+  GOODS_CHANNEL,
+  PURCHASE_CHANNEL,
+  QUESTION_KINDS,
+  type DispatchOptions,
+  type NewQuestion,
+} from '@/records/question';
 import type { Maybe } from '@/basics/values';
 import type { AskCfg } from './ask-cfg';
 import type { AskLabel } from './ask-label';
@@ -63,7 +69,7 @@ export function goodsBody(
     ...(askerAvatar && { askerAvatar }),
     id: null,
     labelCode: goods.labelCode,
-    channelCode: (isProduct ? 'SB' : 'CW') + goods.id,
+    channelCode: (isProduct ? PURCHASE_CHANNEL : GOODS_CHANNEL) + goods.id,
     title: isProduct ? '可视购买' : '请求答疑',
     content: '',
     cityCode: '',

@@ -1,0 +1,54 @@
+import { describe, expect, it, vi } from 'vitest';
+import { withScriptedServer } from '../../../../../testing/scripted-server';
+import type { GoodsDemand, GoodsInfo } from '@/records/goods';
+import { DispatchFollower } from '@/shared/asking/dispatch-follower';
+import { GoodsAsking } from './goods-asking';
+import { Purchases } from './purchases';
+
+const ALL_PRICES = { priceOne: 12, priceTime: 2, priceFixed: 98 };
+
+/** Taps the ask button before the purchases have come. */
+async function tapAsk(fields: Partial<GoodsInfo>, bought: GoodsDemand[] = []) {
+  const goods = { id: '7', kinds: 'S', labelCode: 'maths', ownerId: '11', ...fields } as GoodsInfo;
+  const askPost = vi.fn();
+  const create = () => {
+    const purchases = new Purchases(goods);
+    purchases.load();
+    return new GoodsAsking(goods, purchases);
+  };
+  const server = withScriptedServer(create, [{ provide: DispatchFollower, useValue: { askPost } }]);
+  void server.subject.start();
+  void server.subject.start();
+  await server.agree('/velko/goodsDemand/seek', bought);
+  return { ...server, asking: server.subject, asked: () => askPost.mock.calls.map(([question]) => question) };
+}
+
+describe('asking from a goods', () => {
+  it.each<[string, Partial<GoodsInfo>, GoodsDemand[], object]>([
+    ['without a price', {}, [], { kinds: '0', batch: '1', money: undefined }],
+    ['by the minute alone', { priceTime: 2, pricePlay: 6 }, [], { kinds: '0', batch: '1', money: 2 }],
+    ['by the question alone', { priceOne: 12, priceTime: 0 }, [], { kinds: '0', batch: '0', money: 12 }],
+    ['at a lone fixed price', { priceFixed: 30 }, [{ kinds: 'PLAY' }], { kinds: '0', batch: '0', money: 30 }],
+    ['with the fixed price paid', ALL_PRICES, [{ kinds: 'FIXED' }], { kinds: '-2', batch: '0' }],
+  ])('asks once and at once %s', async (_, prices, bought, terms) => {
+    const { asked } = await tapAsk(prices, bought);
+    expect(asked()).toMatchObject([{ channelCode: 'CW7', answererId: '11', cfg: '{"online":null}', ...terms }]);
+  });
+
+  it('offers the ways that have a price, and names the staff who are online', async () => {
+    const { asking, asked, agree } = await tapAsk({ priceOne: 12, priceTime: 2 });
+    expect(asking.isMenuOpen()).toBe(true);
+    expect(asking.ways.map(({ text }) => text)).toEqual(['单次提问', '计时提问']);
+    void asking.loadOnlineStaff();
+    await agree('/velko/goods/seekStaffOnline', [{ userId: '12' }, { userId: '13' }]);
+    await asking.choose('once');
+    expect(asked()).toMatchObject([{ batch: '0', money: 12, cfg: '{"online":"12,13"}' }]);
+    expect(asking.isMenuOpen()).toBe(false);
+  });
+
+  it('sends nothing for a goods without a label', async () => {
+    const { asked, utils } = await tapAsk({ labelCode: '' });
+    expect(utils.showToast).toHaveBeenCalledWith('请选择项目');
+    expect(asked()).toEqual([]);
+  });
+});

@@ -1,0 +1,67 @@
+import { describe, expect, it, vi } from 'vitest';
+import { withScriptedServer } from '../../../../../testing/scripted-server';
+import type { GoodsInfo } from '@/records/goods';
+import { GlobalData } from '@/services/core/global-data';
+import { LABEL_KEY } from '@/shared/label-choice';
+import { GoodsForm } from './goods-form';
+import { LabelList } from './label-list';
+
+const SAVE = '/velko/goods/save';
+const HELD = [{ labelCode: 'maths' }, { labelCode: 'physics' }];
+const STORED = { id: '7', title: '最值', content: '<p>三步</p>', logo: 'a.jpg', labelCode: 'english' } as GoodsInfo;
+const NEW = { ...STORED, id: undefined as never };
+
+function setUp(stored?: GoodsInfo, givenLabel?: string) {
+  const server = withScriptedServer(() => {
+    const labels = new LabelList(() => givenLabel);
+    return { labels, form: new GoodsForm(labels, stored) };
+  });
+  return { ...server, ...server.subject };
+}
+
+describe('GoodsForm', () => {
+  it.each([
+    ["keeps a stored goods' label", STORED, 'maths', 'physics', HELD, 'english'],
+    ["gives a new goods its host's label", undefined, 'art', 'physics', HELD, 'art'],
+    ['else the one that the user works under', undefined, undefined, 'physics', HELD, 'physics'],
+    ['else the first qualification', undefined, undefined, 'art', HELD, 'maths'],
+    ['else none', undefined, undefined, '', [], undefined],
+  ])('%s', async (_, stored, given, remembered, held, labelCode) => {
+    const { form, labels, agree } = setUp(stored, given);
+    GlobalData.setStorageItem(LABEL_KEY, remembered);
+    void labels.load();
+    await agree('/velko/userAnswerer/my', held);
+    expect(form.label()?.labelCode).toBe(labelCode);
+  });
+
+  it.each<[Partial<GoodsInfo>, string]>([
+    [{ title: ' ' }, '请输入商品标题'],
+    [{ labelCode: '' }, '未指明场景标签'],
+    [{ kinds: 'P' }, '请至少添加一个销售价格'],
+  ])('refuses to publish %o', async (fields, message) => {
+    const { form, utils } = setUp({ ...STORED, ...fields });
+    expect(await form.publish(() => false)).toBe(false);
+    expect(utils.showAlert).toHaveBeenCalledExactlyOnceWith('提示', message);
+  });
+
+  it('makes one goods of saves side by side, and changes that one afterwards', async () => {
+    const { form, agree } = setUp(NEW);
+    void form.savedId();
+    void form.publish(() => false);
+    expect(await agree(SAVE, '9')).toHaveLength(1);
+    form.prices.priceTime.set('1.5');
+    void form.publish(() => false);
+    expect(await agree(SAVE, '9')).toMatchObject([{ id: '9', kinds: 'S', priceTime: 1.5, priceOne: undefined }]);
+  });
+
+  it('waits for a running upload, and saves what it has brought', async () => {
+    const { form, take, agree } = setUp(STORED);
+    let arrive!: (isWhole: boolean) => void;
+    vi.spyOn(form.media, 'settled').mockReturnValue(new Promise((resolve) => (arrive = resolve)));
+    void form.publish(() => false);
+    expect(await take(SAVE)).toEqual([]);
+    form.media.video.set('late.mp4');
+    arrive(true);
+    expect(await agree(SAVE, '7')).toMatchObject([{ videoUrl: 'late.mp4' }]);
+  });
+});

@@ -1,0 +1,100 @@
+import { computed, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { MediaDraft } from '@/components/media-grid/media-draft';
+import { isOk } from '@/records/api-response';
+import type { GoodsDraft, GoodsInfo } from '@/records/goods';
+import { parseJsonProc } from '@/records/goods-display';
+import { GoodsService } from '@/services/api/goods.service';
+import { Utils } from '@/services/utils/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PRICE_FIELDS } from '../prices';
+import type { GoodsLabel, LabelList } from './label-list';
+import { numberOf, textOf } from './number-text';
+
+/** What is written about one goods, and its saves. */
+export class GoodsForm {
+  private readonly api = inject(GoodsService);
+  private readonly utils = inject(Utils);
+  /** Two saves of a new goods side by side would make two goods. */
+  private readonly saving = new OneAtATime();
+
+  readonly id = signal<string | undefined>(undefined);
+  readonly kinds = signal<GoodsDraft['kinds']>('S');
+  readonly title = signal('');
+  readonly content = signal('');
+  readonly media = new MediaDraft({ withProgress: true });
+  readonly prices = { pricePlay: signal(''), priceOne: signal(''), priceTime: signal(''), priceFixed: signal('') };
+  /** The label that it was stored with, or that the user has chosen. */
+  readonly ownLabel = signal<GoodsLabel | undefined>(undefined);
+  readonly label = computed(() => this.ownLabel() ?? this.labels.fallback());
+
+  constructor(
+    private readonly labels: LabelList,
+    readonly stored?: GoodsInfo,
+  ) {
+    if (stored) this.fill(stored);
+  }
+
+  /** Whether title, description and a picture are there. If not, it says what is missing. */
+  hasEssentials(): boolean {
+    if (!this.title().trim()) return this.complain('请输入商品标题');
+    if (!this.content()) return this.complain('请输入详细描述');
+    return this.media.pictures().length > 0 || this.complain('请至少上传一张封面图片');
+  }
+
+  /** Answers whether the server has taken it. */
+  async publish(hasSkus: () => boolean): Promise<boolean> {
+    return !!(await this.whenComplete(async () => {
+      if (!this.label()?.labelCode) return this.complain('未指明场景标签');
+      if (this.kinds() === 'P' && !hasSkus()) return this.complain('请至少添加一个销售价格');
+      const answer = await firstValueFrom(this.api.saveGoods(this.draft()));
+      if (isOk(answer)) this.id.set(answer.data);
+      else this.utils.showToast(answer.msg);
+      return isOk(answer);
+    }));
+  }
+
+  /** Staff and sale items hang on the goods' id, so a new goods is saved for them. Without an id the user knows why. */
+  savedId(): Promise<string | undefined> {
+    return this.whenComplete(async () => {
+      const { id } = await firstValueFrom(this.api.checkGoodsSave(this.draft()));
+      if (id) this.id.set(id);
+      else this.utils.showToast('请先保存');
+      return id;
+    });
+  }
+
+  private whenComplete<T>(save: () => Promise<T>): Promise<T | undefined> {
+    return this.saving.run(async () => ((await this.media.settled()) && this.hasEssentials() ? save() : undefined));
+  }
+
+  private complain(message: string): false {
+    this.utils.showAlert('提示', message);
+    return false;
+  }
+
+  private draft(): GoodsDraft {
+    return {
+      id: this.id(),
+      kinds: this.kinds(),
+      title: this.title().trim(),
+      content: this.content(),
+      labelCode: this.label()?.labelCode ?? '',
+      logo: this.media.pictures().join(),
+      videoUrl: this.media.video(),
+      docs: JSON.stringify(this.media.docs()),
+      ...Object.fromEntries(PRICE_FIELDS.map((field) => [field, numberOf(this.prices[field]())])),
+    };
+  }
+
+  private fill(goods: GoodsInfo): void {
+    const { logoArr, docsArr } = parseJsonProc(goods);
+    this.id.set(goods.id);
+    this.kinds.set(goods.kinds || 'S');
+    this.title.set(goods.title);
+    this.content.set(goods.content);
+    this.media.show({ pictures: logoArr, video: goods.videoUrl, docs: docsArr });
+    PRICE_FIELDS.forEach((field) => this.prices[field].set(textOf(goods[field])));
+    if (goods.labelCode) this.ownLabel.set(goods);
+  }
+}

@@ -1,0 +1,36 @@
+import { computed, inject, signal } from '@angular/core';
+import type { UserAnswerer } from '@/records/answerer';
+import { AnswererService } from '@/services/api/answerer.service';
+import { GlobalData } from '@/services/core/global-data';
+import { LABEL_KEY } from '@/shared/label-choice';
+import { LatestRead } from '@/shared/latest-read';
+
+/** The names are missing for a label that is none of the user's. */
+export interface GoodsLabel {
+  labelCode: string;
+  sceneName?: string;
+  labelName?: string;
+}
+
+/** The user's qualifications, under one of which a goods is published. */
+export class LabelList {
+  private readonly answerers = inject(AnswererService);
+
+  readonly read = new LatestRead();
+  readonly all = signal<readonly UserAnswerer[]>([]);
+
+  /** For a goods without a label: the host's, else the one that the user works under, else the first. */
+  readonly fallback = computed((): GoodsLabel | undefined => {
+    const given = this.givenCode();
+    const labelCode = given || GlobalData.getStorageItem(LABEL_KEY);
+    const held = this.all().find((label) => label.labelCode === labelCode);
+    return held ?? (given ? undefined : this.all().at(0)) ?? (labelCode ? { labelCode } : undefined);
+  });
+
+  constructor(private readonly givenCode: () => string | undefined) {}
+
+  async load(): Promise<void> {
+    const answer = await this.read.run(this.answerers.my());
+    if (answer) this.all.set(answer.data);
+  }
+}

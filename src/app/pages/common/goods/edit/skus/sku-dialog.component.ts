@@ -1,0 +1,59 @@
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import { BackDirective } from '@/shared/back.directive';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PicturePicker } from '@/shared/picture-picker';
+import { TextModelDirective } from '@/shared/text-model.directive';
+import { numberOf, textOf } from '../number-text';
+import type { SkuEntries, Skus } from './skus';
+
+/** The form of one sale item. It edits a copy, so that a change that is given up doesn't look saved. */
+@Component({
+  selector: 'app-sku-dialog',
+  imports: [BackDirective, DefaultPicPipe, TextModelDirective],
+  templateUrl: './sku-dialog.component.html',
+  styleUrl: './sku-dialog.component.scss',
+})
+export class SkuDialogComponent {
+  private readonly picker = inject(PicturePicker);
+  private readonly saving = new OneAtATime();
+  private upload?: Promise<void>;
+
+  readonly skus = input.required<Skus>();
+  readonly sku = input.required<SkuEntries>();
+
+  protected readonly url = linkedSignal(() => this.sku().url);
+  private readonly name = linkedSignal(() => this.sku().name ?? '');
+  private readonly subtitle = linkedSignal(() => this.sku().subtitle ?? '');
+  private readonly price = linkedSignal(() => textOf(this.sku().price));
+  private readonly weight = linkedSignal(() => textOf(this.sku().weight));
+  private readonly stock = linkedSignal(() => textOf(this.sku().stock));
+  protected readonly fields = [
+    { label: '单品名称(必填)', hint: '请输入名称', type: 'text', text: this.name },
+    { label: '副标题(选填)', hint: '请输入副标题', type: 'text', text: this.subtitle },
+    { label: '价格(必填)', hint: '单位：元', type: 'number', text: this.price },
+    { label: '重量(选填)', hint: '单位：克', type: 'number', text: this.weight },
+    { label: '库存(选填)', hint: '单位：件', type: 'number', text: this.stock },
+  ];
+
+  protected uploadPicture(chooser: HTMLInputElement): void {
+    this.upload = this.picker
+      .pick(chooser, { crop: { aspectRatio: 1 } })
+      .then((picture) => picture && this.url.set(picture.url));
+  }
+
+  protected async save(): Promise<void> {
+    await this.saving.run(async () => {
+      await this.upload;
+      await this.skus().save({
+        id: this.sku().id,
+        url: this.url(),
+        name: this.name().trim(),
+        subtitle: this.subtitle().trim(),
+        price: numberOf(this.price()),
+        weight: numberOf(this.weight()),
+        stock: numberOf(this.stock()),
+      });
+    });
+  }
+}

@@ -1,0 +1,65 @@
+import { inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { updateJsonArrData } from '@/basics/lists';
+import { isOk } from '@/records/api-response';
+import type { SkuDraft } from '@/records/goods';
+import { GoodsService } from '@/services/api/goods.service';
+import { Utils } from '@/services/utils/utils';
+import { Confirm } from '@/shared/confirm';
+import { LatestRead } from '@/shared/latest-read';
+import type { GoodsForm } from '../goods-form';
+
+/** A sale item while it is being written. */
+export type SkuEntries = Partial<Omit<SkuDraft, 'spuId' | 'status'>>;
+
+/** The sale items of a product. Each change is stored at once. */
+export class Skus {
+  private readonly api = inject(GoodsService);
+  private readonly utils = inject(Utils);
+  private readonly confirm = new Confirm();
+
+  readonly read = new LatestRead();
+  readonly list = signal<readonly SkuDraft[]>([]);
+  /** The one whose form is open. */
+  readonly opened = signal<SkuEntries | undefined>(undefined);
+
+  constructor(private readonly form: GoodsForm) {}
+
+  async load(): Promise<void> {
+    const spuId = this.form.id();
+    const answer = spuId && (await this.read.run(this.api.loadGoodsSku({ spuId })));
+    if (answer) this.list.set(answer.data);
+  }
+
+  openNew(): void {
+    if (this.form.hasEssentials()) this.opened.set({});
+  }
+
+  async save({ url, name, price, ...others }: SkuEntries): Promise<void> {
+    const opened = this.opened();
+    if (!this.form.hasEssentials()) return;
+    if (!url) return this.utils.showAlert('提示', '请上传单品图片');
+    if (!name) return this.utils.showAlert('提示', '请输入单品名称');
+    if (!price) return this.utils.showAlert('提示', '请输入单品价格');
+    const spuId = await this.form.savedId();
+    if (!spuId) return;
+    const sku: SkuDraft = { ...others, url, name, price, spuId, status: '0' };
+    const answer = await firstValueFrom(this.api.saveGoodsSku(sku));
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    this.list.update((list) => updateJsonArrData(list, 'id', { ...sku, id: answer.data }));
+    this.close(opened);
+  }
+
+  async delete(id: string): Promise<void> {
+    const opened = this.opened();
+    const deletion = this.api.delGoodsSku({ id, goodsId: this.form.id() });
+    if (!(await this.confirm.run(deletion, { message: '您确认删除吗?', success: null }))) return;
+    this.list.update((list) => list.filter((sku) => sku.id !== id));
+    this.close(opened);
+  }
+
+  /** Not another one that was opened while the answer was on its way. */
+  close(sku = this.opened()): void {
+    if (sku === this.opened()) this.opened.set(undefined);
+  }
+}

@@ -1,0 +1,64 @@
+import { inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/records/api-response';
+import type { GoodsStaff } from '@/records/goods';
+import type { FoundUser } from '@/records/user';
+import { GoodsService } from '@/services/api/goods.service';
+import { UserService } from '@/services/login/user.service';
+import { Utils } from '@/services/utils/utils';
+import { LatestRead } from '@/shared/latest-read';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import type { GoodsForm } from '../goods-form';
+
+const MOBILE_LENGTH = 11;
+
+/** Who answers for a goods beside its owner, and the search for more of them. Each change is stored at once. */
+export class Staff {
+  private readonly api = inject(GoodsService);
+  private readonly users = inject(UserService);
+  private readonly utils = inject(Utils);
+  private readonly listRead = new LatestRead();
+  private readonly changing = new OneAtATime();
+
+  readonly searchRead = new LatestRead();
+  readonly members = signal<readonly GoodsStaff[]>([]);
+  readonly found = signal<readonly FoundUser[]>([]);
+  readonly isSearchOpen = signal(false);
+
+  constructor(private readonly form: GoodsForm) {}
+
+  async load(goodsId: string): Promise<void> {
+    const answer = await this.listRead.run(this.api.loadGoodsStaff({ goodsId }));
+    if (answer) this.members.set(answer.data);
+  }
+
+  has({ id }: FoundUser): boolean {
+    return this.members().some(({ userId }) => userId === id);
+  }
+
+  async search(text: string): Promise<void> {
+    if (text.length !== MOBILE_LENGTH) return;
+    const answer = await this.searchRead.run(this.users.searchUser({ userId: text }));
+    if (answer) this.found.set(answer.data.filter(({ id }) => id !== this.form.stored?.ownerId));
+  }
+
+  async add({ id: userId, name, avatar }: FoundUser): Promise<void> {
+    await this.changing.run(async () => {
+      const goodsId = await this.form.savedId();
+      if (!goodsId) return;
+      this.isSearchOpen.set(false);
+      const member = { goodsId, userId, userName: name ?? '', userAvatar: avatar ?? '' };
+      const answer = await firstValueFrom(this.api.addGoodsStaff(member));
+      if (isOk(answer)) this.members.update((members) => [...members, { ...member, id: answer.data }]);
+      else this.utils.showToast(answer.msg);
+    });
+  }
+
+  async remove({ id, goodsId }: GoodsStaff): Promise<void> {
+    await this.changing.run(async () => {
+      const answer = await firstValueFrom(this.api.delGoodsStaff({ id, goodsId }));
+      if (isOk(answer)) this.members.update((members) => members.filter((member) => member.id !== id));
+      else this.utils.showToast(answer.msg);
+    });
+  }
+}
