@@ -11,6 +11,9 @@ import { discover } from './routes/discover';
 import { labelRoutes } from './routes/labels';
 import { dravelon } from './routes/dravelon';
 import { finance } from './routes/finance';
+import { goods } from './routes/goods';
+import { goodsAppraise } from './routes/goods-appraise';
+import { goodsLists } from './routes/goods-lists';
 import { login } from './routes/login';
 import { membership } from './routes/membership';
 import { notice } from './routes/notice';
@@ -36,6 +39,9 @@ export const OPERATIONS: Routes = {
   ...discover,
   ...dravelon,
   ...finance,
+  ...goods,
+  ...goodsAppraise,
+  ...goodsLists,
   ...labelRoutes,
   ...login,
   ...membership,

@@ -3,6 +3,9 @@ import type { LoginResult } from '@/records/user';
 import { refuse } from '../frame/operation';
 import { forgetUser, renameUser } from '../frame/store';
 import { channelsOwnedBy } from './channels/channels';
+import { handOverDemands } from './goods/demands';
+import { deleteGoods, goodsOwnedBy } from './goods/goods';
+import { takeBackMarks } from './goods/marks';
 import { ofUser, sumsOf, transfer, usable } from './money/ledger';
 import { heldBy } from './money/memberships';
 import { awaitsDevices, cancelContract, contractsOf } from './pairing/contracts';
@@ -56,6 +59,9 @@ export function bindMobile(userId: string, mobile: string): void {
     requireNothingPending(userId);
     requireNoMembership(userId);
     requireNoChannel(userId);
+    // They would go on earning for an account that nobody enters any more.
+    if (goodsOwnedBy(userId).length) refuse('账号还有已发布的商品，请删除后再试');
+    handOverDemands(userId, mobile);
     const [from, to] = [usable(ofUser(userId)), usable(ofUser(mobile))];
     transfer({ from, to, fen: sumsOf(from.holder).usable, title: '账号合并', purpose: 'top-up' });
   } else {
@@ -71,6 +77,8 @@ export function closeAccount(userId: string): void {
   requireNoMembership(userId);
   requireNoChannel(userId);
   contractsOf(userId).forEach(cancelContract);
+  goodsOwnedBy(userId).forEach(deleteGoods);
+  takeBackMarks(userId);
   endAllSessions(userId);
   forgetUser(userId);
 }

@@ -20,7 +20,7 @@ const MAX_EVALUATION_LENGTH = 100;
 export const questionRoutes: Routes = {
   'POST /velko/questions/ask': (call) => {
     const question = addQuestion({
-      ...draftOf(call, [QUESTION_KINDS.live]),
+      ...draftOf(call, [QUESTION_KINDS.live, QUESTION_KINDS.courseware, QUESTION_KINDS.purchase]),
       batch: oneOf(call.body['batch'] || '0', ['0', '1']),
       cfg: JSON.stringify(dispatchOptions(call.body['cfg'])),
     });

@@ -12,6 +12,7 @@ const FOLLOWED: [Role, Subject[]][] = [
   ['pupil', ['maths', 'english', 'physics', 'charity']],
   ['secondPupil', ['maths', 'seniorPhysics', 'english', 'universityEnglish']],
   ['pupilWithoutMoney', ['maths', 'primaryMaths', 'charity']],
+  ['teacher', ['maths']],
 ];
 
 /** Who is certified on what: the level there, and the good and bad ratings so far. */

@@ -3,6 +3,7 @@ import { atomic } from '../frame/store';
 import { seedAccounts } from './accounts';
 import { seedChannels } from './channels';
 import { seedArticles } from './articles';
+import { seedGoods } from './goods/goods';
 import { seedHelp } from './help';
 import { seedNotices } from './notices';
 import { seedIdentities } from './identities';
@@ -29,6 +30,7 @@ const SEEDS: (() => void)[] = [
   seedChannels,
   seedArticles,
   seedPairing,
+  seedGoods,
 ];
 
 /** Fills a new database, so that every screen has something to show on the first start. */

@@ -21,7 +21,7 @@ export const UNRATED = PHYSICS_TEACHERS[7];
 export const LISTED = {
   white: PHYSICS_TEACHERS.slice(8, 11),
   black: PHYSICS_TEACHERS.slice(23),
-  follow: PHYSICS_TEACHERS.slice(10, 14),
+  follow: [...PHYSICS_TEACHERS.slice(10, 14), PEOPLE.teacher],
 };
 
 /** Holds the same English membership as the first pupil. */

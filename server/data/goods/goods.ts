@@ -67,6 +67,11 @@ export function goodsOwnedBy(userId: string): Readonly<Goods>[] {
   return allGoods.filter(({ ownerId, isDeleted }) => ownerId === userId && !isDeleted);
 }
 
+/** Whether the lists show it to others. */
+export function isPublic({ state, isDeleted }: Goods): boolean {
+  return state === '1' && !isDeleted;
+}
+
 /** A goods as it starts: under review, and unknown to everybody. */
 export function newGoods(ownerId: string, written: Written): Fresh<Goods> {
   const counters = { goodjob: 0, favorites: 0, appraise: 0, share: 0, grade: 0 };

@@ -10,9 +10,7 @@ export interface Sku extends Stored, Pick<GoodsSku, 'name' | 'subtitle' | 'url' 
 
 export const skus = new Kind<Sku>('sku');
 
-export function skusOf(goodsId: string): Readonly<Sku>[] {
-  return skus.filter((sku) => sku.goodsId === goodsId);
-}
+export const skusOf = skus.index(({ goodsId }) => [goodsId]);
 
 export function requireSku(id: string): Readonly<Sku> {
   return skus.get(id) ?? refuse('单品不存在或已下架');

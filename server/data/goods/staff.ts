@@ -12,9 +12,7 @@ interface StaffEntry extends Stored {
 
 export const staffEntries = new Kind<StaffEntry>('goodsStaff', { owners: ['userId'] });
 
-export function staffOf(goodsId: string): Readonly<StaffEntry>[] {
-  return staffEntries.filter((entry) => entry.goodsId === goodsId);
-}
+export const staffOf = staffEntries.index(({ goodsId }) => [goodsId]);
 
 export function isStaff(userId: string, goodsId: string): boolean {
   return staffOf(goodsId).some((entry) => entry.userId === userId);

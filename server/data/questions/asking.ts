@@ -5,6 +5,7 @@ import type { Fresh } from '../../frame/store';
 import { timeText } from '../../frame/time';
 import { tell } from '../../push/solve-news';
 import { withdrawOffers } from './dispatch';
+import { askedGoods, decidedBy } from '../goods/asked';
 import { placeOf, requireLabel } from '../labels';
 import { changeQuestion, isTask, questions, requireQuestion, type Question } from './questions';
 import { abandon, charge, termsOf } from './billing';
@@ -17,12 +18,14 @@ export type Draft = Pick<Question, 'askerId' | 'kinds' | 'labelCode'> &
 /** A question as it starts, with its terms. One that has its answerer already needs no search. */
 export function newQuestion(draft: Draft): Fresh<Question> {
   const texts = { title: '', content: '', imgUrl: '', voiceUrl: '', videoUrl: '', cityCode: '', cfg: '{}' };
-  const asked = { ...texts, batch: '0' as const, channelCode: '', answererLevel: 1, answererId: '', ...draft };
+  const sent = { ...texts, batch: '0' as const, channelCode: '', answererLevel: 1, answererId: '', ...draft };
+  const goods = askedGoods(sent);
+  const asked = { ...sent, ...(goods && decidedBy(goods, sent)) };
   return {
     ...asked,
     ...placeOf(asked.labelCode),
-    ...termsOf(asked),
-    ...(requireLabel(asked.labelCode).isCharity && { charityFlag: '1' }),
+    ...termsOf(asked, goods),
+    ...(!goods && requireLabel(asked.labelCode).isCharity && { charityFlag: '1' }),
     state: asked.answererId ? '1' : '0',
     stateTime: Date.now(),
     updateTime: timeText(),

@@ -2,6 +2,9 @@ import { QUESTION_KINDS } from '@/records/question';
 import { refuse } from '../../frame/operation';
 import { FORMER_USER } from '../../frame/store';
 import { requireAskable } from '../channels/asked';
+import { goodsIdOf, priceOn } from '../goods/asked';
+import { demands, hasPaid } from '../goods/demands';
+import type { Goods } from '../goods/goods';
 import { requireLabel } from '../labels';
 import {
   MARKETPLACE,
@@ -16,7 +19,15 @@ import {
 } from '../money/ledger';
 import { coveringPurchase } from '../money/memberships';
 import { priceOf } from '../money/prices';
-import { changeQuestion, isTask, ownQuestions, requireQuestion, type Question, type Terms } from './questions';
+import {
+  changeQuestion,
+  isLesson,
+  isPurchase,
+  ownQuestions,
+  requireQuestion,
+  type Question,
+  type Terms,
+} from './questions';
 import { addFreeTries, walletOf } from '../money/wallets';
 
 type Asked = Pick<Question, 'askerId' | 'kinds' | 'channelCode' | 'labelCode' | 'answererLevel' | 'batch'>;
@@ -24,7 +35,8 @@ type Asked = Pick<Question, 'askerId' | 'kinds' | 'channelCode' | 'labelCode' | 
 const FREE: Terms = { priceFen: 0, subsidyFen: 0, isFreeTry: false, memId: '' };
 
 /** The one choice of what a new question costs and what covers it. The first line that applies decides. */
-export function termsOf(asked: Asked): Terms {
+export function termsOf(asked: Asked, goods?: Goods): Terms {
+  if (goods) return { ...FREE, ...priceOn(goods, asked) };
   const { askerId, kinds, channelCode, labelCode, answererLevel: level, batch } = asked;
   const channel = channelCode ? requireAskable(channelCode, askerId) : undefined;
   const priceFen = Math.round(priceOf({ channelCode, labelCode, level, batch }) * 100);
@@ -54,6 +66,7 @@ export function addReward(id: string, userId: string, fen: number): void {
   const question = requireQuestion(id);
   if (question.askerId !== userId) refuse('只能给自己的提问加赏');
   if (question.state !== '0') refuse('问题已不在派单中，不能加赏');
+  if (isPurchase(question)) refuse('视频购买不能加赏');
   freeze(question, ofUser(userId), fen, '加赏');
   changeQuestion(id, { rewardFen: question.rewardFen + fen });
 }
@@ -75,15 +88,27 @@ export function abandon(id: string, state: '-1' | '-2' | '-3'): Readonly<Questio
 }
 
 /** Pays the answerer all that is held for the question, and what the marketplace owes for it. There is no commission. */
-export function payOut({ id, answererId, labelName, subsidyFen }: Question): void {
+export function payOut(question: Question): void {
+  const { id, answererId, labelName, subsidyFen, isFixedPrice } = question;
+  if (isFixedPrice) buyFixedPrice(question);
   const earning = { to: usable(ofUser(answererId)), purpose: 'earning', subjectId: id } as const;
   for (const { place, fen } of heldFor(id)) transfer({ ...earning, from: place, fen, title: `${labelName}答疑收入` });
   transfer({ ...earning, from: MARKETPLACE, fen: subsidyFen, title: `${labelName}答疑收入（平台支付）` });
+}
+
+/** A fixed price is paid once: if its asker has paid it since she asked, what this question holds of it goes back. */
+function buyFixedPrice(question: Question): void {
+  const { id, askerId, labelName, priceFen: fen } = question;
+  const demand = { userId: askerId, goodsId: goodsIdOf(question), kinds: 'FIXED' } as const;
+  if (!hasPaid(demand)) return void demands.add(demand);
+  const [from, to] = [frozen(ofUser(askerId)), usable(ofUser(askerId))];
+  transfer({ from, to, fen, title: `${labelName}提问退回`, purpose: 'release', subjectId: id });
+  changeQuestion(id, { priceFen: 0 });
 }
 
 /** Whether a lesson that the user gives is running, or an answer of theirs is not settled yet. */
 export function awaitsPay(userId: string): boolean {
   return ownQuestions(userId)
     .filter(({ answererId }) => answererId === userId)
-    .some((question) => ['2', '3'].includes(question.state) || (question.state === '1' && !isTask(question)));
+    .some((question) => ['2', '3'].includes(question.state) || (question.state === '1' && isLesson(question)));
 }

@@ -6,6 +6,8 @@ import { tell } from '../../push/solve-news';
 import { FORMER_USER, Kind, type Stored } from '../../frame/store';
 import { MINUTE, SECOND } from '../../frame/time';
 import { channelAdmits } from '../channels/members';
+import { goodsIdOf } from '../goods/asked';
+import { sellersOf } from '../goods/staff';
 import { certifiedOn } from '../identities';
 import { isInLiveRoom } from '../live-rooms';
 import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions';
@@ -83,8 +85,8 @@ function resume(question: Question): void {
 /** Offers a new question to all who may answer it and are free; first to those on the asker's white list. */
 export function startDispatch(question: Question): void {
   const { id, askerId } = question;
-  const hasHeadStart =
-    !namedAnswerers(question).length && candidates(question).some((userId) => isListed(askerId, 'white', userId));
+  const isForAll = !namedAnswerers(question).length && !goodsIdOf(question);
+  const hasHeadStart = isForAll && candidates(question).some((userId) => isListed(askerId, 'white', userId));
   const headStartEnd = hasHeadStart ? Date.now() + HEAD_START : undefined;
   dispatches.add({ id, end: Date.now() + DISPATCH_TIME, offers: [], isAskerTold: false, headStartEnd });
   offer(question, candidates(question));
@@ -201,9 +203,11 @@ function mayGet(question: Question, userId: string): boolean {
 
 /**
  * Those whom the asker has named, or else all who are certified at the asked level or above. In a channel only its own
- * answerers count, and names choose among them: else a member could pay a friend from its balance.
+ * answerers count, and names choose among them: else a member could pay a friend from its balance. A goods is answered by
+ * its owner and staff alone.
  */
 function qualified(question: Question): string[] {
+  if (goodsIdOf(question)) return sellersOf(goodsIdOf(question));
   const named = namedAnswerers(question);
   if (named.length && !question.channelCode) return named;
   return certifiedOn(question.labelCode)

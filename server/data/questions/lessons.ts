@@ -3,7 +3,7 @@ import { Kind, type Stored } from '../../frame/store';
 import { SECOND, secondsRun } from '../../frame/time';
 import { watchLiveRooms } from '../live-rooms';
 import { abandon, freeze, payerOf } from './billing';
-import { changeQuestion, isParty, isTask, questions, requireQuestion, type Question } from './questions';
+import { changeQuestion, isLesson, isParty, isPurchase, questions, requireQuestion, type Question } from './questions';
 
 /** An update that follows a paid one sooner is the same minute again: after a reload, or sent twice. */
 const SHORTEST_MINUTE = 55 * SECOND;
@@ -23,15 +23,22 @@ const clocks = new Kind<Clock>('lessonClock');
 
 watchLiveRooms(questions, {
   prefix: 'A',
-  runsSince: (question) => (question.state === '1' && !isTask(question) ? question.stateTime : undefined),
+  runsSince: (question) => (question.state === '1' && isLesson(question) ? question.stateTime : undefined),
   end: (question, leftAt) => (neverBegan(question) ? abandon(question.id, '-3') : finish(question, leftAt)),
+});
+
+// The room of a video purchase goes by the bare id, and leaves nothing to rate or to pay.
+watchLiveRooms(questions, {
+  prefix: '',
+  runsSince: (question) => (question.state === '1' && isPurchase(question) ? question.stateTime : undefined),
+  end: ({ id }) => changeQuestion(id, { state: '4' }),
 });
 
 /** The lesson of this id, for one of its parties, or for that side alone. */
 export function requireLesson(id: string, userId: string, side?: 'askerId' | 'answererId'): Readonly<Question> {
   const question = requireQuestion(id);
   if (!isParty(question, userId) || (side && question[side] !== userId)) refuse('无权操作该答疑');
-  return isTask(question) ? refuse('该问题不是实时答疑') : question;
+  return isLesson(question) ? question : refuse('该问题不是实时答疑');
 }
 
 export function startClock({ id, state }: Question): void {
@@ -67,7 +74,7 @@ export function completeLesson(question: Question): void {
 
 /** Whether it is a lesson whose clock never ran. Only its asker's rating says that it took place. */
 export function neverBegan(question: Question): boolean {
-  return !isTask(question) && !clocks.get(question.id)?.startedAt;
+  return isLesson(question) && !clocks.get(question.id)?.startedAt;
 }
 
 function finish(question: Question, time: number): void {

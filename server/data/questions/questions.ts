@@ -15,6 +15,8 @@ export interface Terms extends Pick<QuestionInfo, 'memId'> {
   isFreeTry: boolean;
   /** Whether its channel's balance pays in the asker's place. */
   isChannelPaid?: boolean;
+  /** Whether its price is the fixed price of its goods, which it buys when it is paid. */
+  isFixedPrice?: boolean;
 }
 
 /** A question as it is stored: without the faces of its parties, and with its sums in fen. */
@@ -59,6 +61,16 @@ export function isTask({ kinds }: Pick<Question, 'kinds'>): boolean {
   return kinds === QUESTION_KINDS.task || kinds === QUESTION_KINDS.familyTask;
 }
 
+/** Whether it is a buyer's video call with a seller, which has no price, no clock and no rating. */
+export function isPurchase({ kinds }: Pick<Question, 'kinds'>): boolean {
+  return kinds === QUESTION_KINDS.purchase;
+}
+
+/** Whether it is answered live, with a clock and a rating. */
+export function isLesson(question: Pick<Question, 'kinds'>): boolean {
+  return !isTask(question) && !isPurchase(question);
+}
+
 /** Whether the user asked the question or answers it. */
 export function isParty({ askerId, answererId }: Question, userId: string): boolean {
   return !!userId && [askerId, answererId].includes(userId);
@@ -76,6 +88,7 @@ export function questionInfo(stored: Question): QuestionInfo {
     subsidyFen,
     isFreeTry,
     isChannelPaid,
+    isFixedPrice,
     stateTime,
     askerFlag,
     answererFlag,

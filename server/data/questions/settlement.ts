@@ -4,7 +4,7 @@ import { refuse } from '../../frame/operation';
 import { settings } from '../../frame/settings';
 import { SECOND } from '../../frame/time';
 import { tell } from '../../push/solve-news';
-import { changeQuestion, isTask, questions, requireQuestion, type Question } from './questions';
+import { changeQuestion, isLesson, questions, requireQuestion, type Question } from './questions';
 import { abandon, payOut } from './billing';
 import { neverBegan, stopClock } from './lessons';
 
@@ -20,7 +20,7 @@ export function evaluate(id: string, userId: string, rating: Rating): void {
   const { askerId, state } = question;
   if (askerId !== userId) refuse('只能评价自己的提问');
   if (state === '3' || state === '4') refuse('该问题已评价或已结算');
-  if (state !== '2' && (state !== '1' || isTask(question))) refuse('该问题现在不能评价');
+  if (state !== '2' && (state !== '1' || !isLesson(question))) refuse('该问题现在不能评价');
   if (state === '1') stopClock(question);
   changeQuestion(id, { ...rating, state: '3' });
 }

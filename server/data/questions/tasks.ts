@@ -8,6 +8,7 @@ import { isOnline } from '../../push/presence';
 import { areBound } from '../bindings';
 import { channelAdmits } from '../channels/members';
 import { withdrawOffers } from './dispatch';
+import { goodsIdOf } from '../goods/asked';
 import { answererOf } from '../identities';
 import { changeQuestion, isParty, isTask, questionInfo, questions, requireQuestion, type Question } from './questions';
 import { isBlacklisted } from '../rosters';
@@ -32,10 +33,12 @@ export function addTask(draft: Draft): Readonly<Question> {
 
 /** Turns a live question that nobody has taken into a task, with the same id and money. */
 export function publish(id: string, userId: string): void {
-  const { askerId, kinds, batch, state } = requireQuestion(id);
+  const question = requireQuestion(id);
+  const { askerId, kinds, batch, state } = question;
   if (askerId !== userId) refuse('只能发布自己的提问');
   if (state !== '0' || kinds !== QUESTION_KINDS.live) refuse('问题已不在派单中，不能发布');
   if (batch === '1') refuse('计时的提问不能发布为任务');
+  if (goodsIdOf(question)) refuse('向商品发起的提问不能发布为任务');
   // Everybody reads a task, and whom the asker had picked is not their business.
   withdrawOffers(changeQuestion(id, { kinds: QUESTION_KINDS.task, cfg: '{}' }));
 }

@@ -1,0 +1,46 @@
+import type { GoodsDemand } from '@/records/goods';
+import { refuse } from '../../frame/operation';
+import { Kind, type Stored } from '../../frame/store';
+import { ofUser, transfer, usable } from '../money/ledger';
+import { requireOnSale } from './goods';
+
+/** Says that a user has paid for the whole video of a service, or its fixed price. */
+interface Demand extends Stored, GoodsDemand {
+  userId: string;
+  goodsId: string;
+}
+
+type Wanted = Omit<Demand, keyof Stored>;
+
+export const UNPRICED_TEXT = '该商品没有设置此项价格';
+
+const ITEMS = { PLAY: { price: 'play', name: '视频' }, FIXED: { price: 'fixed', name: '包教包会' } } as const;
+
+export const demands = new Kind<Demand>('goodsDemand', { owners: ['userId'] });
+const demandsOfUser = demands.index(({ userId }) => [userId]);
+
+export function demandsOf(userId: string, goodsId: string): Readonly<Demand>[] {
+  return demandsOfUser(userId).filter((demand) => demand.goodsId === goodsId);
+}
+
+export function hasPaid({ userId, goodsId, kinds }: Wanted): boolean {
+  return demandsOf(userId, goodsId).some((demand) => demand.kinds === kinds);
+}
+
+/** Pays the owner the stored price, once and without commission. */
+export function payDemand(wanted: Wanted): void {
+  if (hasPaid(wanted)) return;
+  const { kinds, title, prices, videoUrl, ownerId } = requireOnSale(wanted.goodsId);
+  const { price, name } = ITEMS[wanted.kinds];
+  // A goods keeps the prices of a video or a kind that it no longer has.
+  if (kinds !== 'S' || !prices[price] || (price === 'play' && !videoUrl)) refuse(UNPRICED_TEXT);
+  const [from, to] = [usable(ofUser(wanted.userId)), usable(ofUser(ownerId))];
+  transfer({ from, to, fen: prices[price], title: `${title}（${name}）`, purpose: 'earning' });
+  demands.add(wanted);
+}
+
+/** What an account has paid for goes with its money to the account that it is merged into. */
+export function handOverDemands(userId: string, heirId: string): void {
+  for (const { id, goodsId, kinds } of [...demandsOfUser(userId)])
+    if (!hasPaid({ userId: heirId, goodsId, kinds })) demands.update(id, { userId: heirId });
+}
