@@ -103,10 +103,10 @@ function writtenOf(body: Fields): Written {
 }
 
 function docsOf(sent: string): string {
-  const docs = jsonList<Fields | null>(sent).map((doc): GoodsDoc => ({
-    url: webAddress(doc?.['url']) || refuse('文件地址不正确'),
-    name: text(doc?.['name']),
-    size: Number(text(doc?.['size'])) || 0,
+  const docs = jsonList<Fields>(sent).map((doc): GoodsDoc => ({
+    url: webAddress(doc['url']) || refuse('文件地址不正确'),
+    name: text(doc['name']),
+    size: Number(text(doc['size'])) || 0,
   }));
   return docs.length ? JSON.stringify(docs) : '';
 }
