@@ -6,7 +6,6 @@ import { press } from './support/login';
 
 const { pupil, secondPupil, teacher, secondTeacher, blankTeacher } = PEOPLE;
 const GRAB = { header: '接单确认', message: '您确认承接此单吗?' };
-const PHONE_LIST = '/#/workbench/tasks';
 const ANSWERER_MODE = { currentQuestionModel: 'answerer' };
 
 const tasks = (page: Page, text?: string) => page.getByRole('article').filter({ hasText: text });
@@ -69,18 +68,19 @@ test('the hall pages on after another label', async ({ user }) => {
 });
 
 test('on the phone a pupil’s tap opens the chat', async ({ user }) => {
-  const page = await user(pupil, { path: PHONE_LIST });
+  const page = await user(pupil);
+  await press(page, '抢答');
   await expect(tasks(page, secondPupil.name)).toContainText(/派单中.*￥.*元\s*赏5元/);
   await card(page, secondPupil.name).click();
   await expectRoute(page, new RegExp(`^/chat\\?questionId=${TASKS.rewarded.id}$`));
 });
 
 test('on the phone a teacher grabs, reopens what he holds and reads what is finished', async ({ user }) => {
-  const page = await user(teacher, { path: PHONE_LIST, storage: { ...ANSWERER_MODE, currentLabelName: '物理' } });
+  const page = await user(teacher, { storage: { ...ANSWERER_MODE, currentLabelName: '物理' } });
   const leaveRecordingOf = async ({ id }: { id: string }) => {
     await expectRoute(page, new RegExp(`^/marking\\?key=${id}$`));
     await press(page, '退出');
-    await expectRoute(page, '/workbench/tasks');
+    await expectRoute(page, '/phone/home');
   };
 
   await card(page, '答疑中').click();
@@ -97,7 +97,7 @@ test('on the phone a teacher is led to his labels: without any at once, else for
   user,
   server,
 }) => {
-  const options = { path: PHONE_LIST, storage: ANSWERER_MODE };
+  const options = { storage: ANSWERER_MODE };
   await expectRoute(await user(blankTeacher, options), '/phone/home/tea-labels');
 
   const { labelCode, labelName, sceneName } = LABELS.maths;

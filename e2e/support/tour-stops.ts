@@ -42,6 +42,8 @@ const samplePicture = (server: LocalServer) => uploadQuestionPhoto(server, pupil
 
 const picture = (screen: Locator) => screen.locator('img');
 
+const goodsCard = (screen: Locator) => screen.locator('app-goods-card');
+
 /** One stop for each row of `app.pages.ts`, in its order. */
 export const STOPS: Partial<Record<Row, Stop>> = {
   // Start and login. With a network the splash page leads straight on.
@@ -69,7 +71,11 @@ export const STOPS: Partial<Record<Row, Stop>> = {
 
   // Phone
   phone: { shows: '问答' },
+  home: { shows: goodsCard },
   mine: { shows: '推荐码:8KQ2M7' },
+  mineGoods: { user: teacher, shows: goodsCard },
+  mineFavorites: { shows: goodsCard },
+  mineGoodjob: { shows: goodsCard },
   mineEdit: { shows: '出生年月' },
   notice: { shows: (screen) => screen.locator('app-notice-card') },
 

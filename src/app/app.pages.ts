@@ -45,9 +45,12 @@ export const PAGES = {
 
   // Phone
   phone: link('phone', () => import('./pages/phone/tabs/tabs.page')),
-  home: planned('phone/home', '首页'),
+  home: link('phone/home', () => import('./pages/phone/home/home.page')),
   questions: planned('phone/questions', '问答'),
   mine: link('phone/mine', () => import('./pages/phone/mine/mine.page')),
+  mineGoods: link('phone/mine/my', () => import('./pages/phone/mine/goods/my.component')),
+  mineFavorites: link('phone/mine/favorites', () => import('./pages/phone/mine/goods/favorites.component')),
+  mineGoodjob: link('phone/mine/goodjob', () => import('./pages/phone/mine/goods/goodjob.component')),
   mineEdit: link('phone/mine/edit', () => import('./pages/phone/mine/edit/edit.page')),
   chats: planned('chats', '消息'),
   notice: link('chats/notice', () => import('./pages/phone/chats/notice/notice.page')),

@@ -20,6 +20,7 @@ const LINKS: PageLink[] = [
   ...Object.values(screens),
   ...mirror(PAGES.login, 'login-pad'),
   ...mirror(PAGES.notice, 'phone/home/notice'),
+  ...mirror(PAGES.questions, 'phone/home/questions'),
   ...mirror(PAGES.channels, 'phone/channels'),
   ...[PAGES.home, PAGES.questions].flatMap((tab) =>
     [PAGES.stuLabels, PAGES.teaLabels].flatMap((labels) => mirror(labels, `${tab.path}/${labels.path}`)),

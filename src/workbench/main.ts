@@ -6,7 +6,7 @@ import { createWorkbench } from './workbench';
 const routes = [
   { path: 'workbench/board', loadComponent: () => import('./board/board.page') },
   { path: 'workbench/media', loadComponent: () => import('./media/media.page') },
-  { path: 'workbench/tasks', loadComponent: () => import('./tasks/tasks.page') },
+  { path: 'workbench/locality', loadComponent: () => import('./locality/locality.page') },
   ...ROUTES,
 ];
 

@@ -32,11 +32,14 @@ export class LabelChoice<Identity extends LabelPlace> {
     if (name !== ALL_LABELS) GlobalData.setStorageItem(NAME_KEY, name);
   }
 
-  /** Chooses the remembered label, else the first. Answers whether there was one to choose. */
-  selectDefault(): boolean {
+  /**
+   * Chooses the remembered label, else the first. Answers whether there was one to choose.
+   * `ownName` is a choice that only this strip offers beside the labels.
+   */
+  selectDefault(ownName?: string): boolean {
     const remembered = GlobalData.getStorageItem(NAME_KEY);
     const entry = this.entries().find(({ labelName }) => labelName === remembered) ?? this.entries().at(0);
-    if (entry) this.select(entry.labelName);
+    if (entry) this.select(remembered === ownName ? ownName : entry.labelName);
     else this.chosenName.set(undefined);
     return !!entry;
   }

@@ -1,4 +1,13 @@
-import { Component, inject, signal } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  inject,
+  signal,
+  viewChild,
+  viewChildren,
+} from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import {
@@ -10,6 +19,7 @@ import {
   walletOutline,
 } from 'ionicons/icons';
 import { PAGES } from '@/app.pages';
+import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { isOk } from '@/records/api-response';
@@ -18,20 +28,34 @@ import { Utils } from '@/services/utils/utils';
 import { PageLinks } from '@/services/core/page-link';
 import { Invitation } from '@/shared/invitation';
 import { OwnProfile } from '@/shared/own-profile';
+import { RefresherComponent } from '@/shared/refresher.component';
+import FavoritesPage from './goods/favorites.component';
+import GoodjobPage from './goods/goodjob.component';
+import MyPage from './goods/my.component';
+import type { OwnGoods } from './goods/own-goods';
 import { ModeSwitchComponent } from './mode-switch.component';
 
 const OPAQUE_AFTER_PX = 60;
 
-const GOODS_TABS = [
-  { model: 'my', name: '发布' },
-  { model: 'favorites', name: '收藏' },
-  { model: 'goodjob', name: '赞过' },
-] as const;
+const GOODS_TABS = { my: '发布', favorites: '收藏', goodjob: '赞过' };
 
-/** The user's own page: profile, the switch between asking and answering, and the ways to wallet, orders and settings. */
+type GoodsTab = keyof typeof GOODS_TABS;
+
+/** The user's own page: profile and goods, the switch between asking and answering, and the ways to wallet and settings. */
 @Component({
   selector: 'app-mine-detail',
-  imports: [IonContent, IonIcon, DefaultAvatarPipe, DefaultPicPipe, ModeSwitchComponent],
+  imports: [
+    IonContent,
+    IonIcon,
+    DefaultAvatarPipe,
+    DefaultPicPipe,
+    FavoritesPage,
+    GoodjobPage,
+    ModeSwitchComponent,
+    MyPage,
+    RefresherComponent,
+    TextTabsComponent,
+  ],
   templateUrl: './mine.page.html',
   styleUrl: './mine.page.scss',
 })
@@ -39,7 +63,14 @@ export default class MinePage {
   private readonly ownProfile = inject(OwnProfile);
   private readonly utils = inject(Utils);
   private readonly invitation = new Invitation();
+  private readonly injector = inject(Injector);
   protected readonly links = inject(PageLinks);
+
+  private readonly content = viewChild.required(IonContent);
+  private readonly tabsMark = viewChild.required<ElementRef<HTMLElement>>('tabsMark');
+  private readonly lists = viewChildren<OwnGoods>('list');
+  /** The lists share one scroll area, so the place in each is kept here. */
+  private readonly places = new Map<GoodsTab, number>();
 
   protected readonly PAGES = PAGES;
   protected readonly GOODS_TABS = GOODS_TABS;
@@ -57,7 +88,9 @@ export default class MinePage {
   protected readonly userProfile = this.ownProfile.info;
   protected readonly mySpreadCode = this.invitation.spreadCode;
   protected readonly isTea = signal(GlobalData.isTea());
-  protected readonly model = signal<(typeof GOODS_TABS)[number]['model']>('my');
+  protected readonly model = signal<GoodsTab>('my');
+  /** A list is made when its tab is first chosen, and then keeps its rows. */
+  protected readonly created = signal(new Set<GoodsTab>());
   protected readonly isBarOpaque = signal(false);
 
   ionViewWillEnter(): void {
@@ -68,6 +101,24 @@ export default class MinePage {
   protected switchUserType(isTea: boolean): void {
     GlobalData.setTea(isTea);
     this.isTea.set(isTea);
+  }
+
+  /** While the profile is in view the page stands still; further down each list comes back at its own place. */
+  protected async setModel(tab: GoodsTab): Promise<void> {
+    const area = await this.content().getScrollElement();
+    const listsStart = this.tabsMark().nativeElement.offsetTop;
+    const isDown = area.scrollTop >= listsStart;
+    this.places.set(this.model(), area.scrollTop);
+    this.model.set(tab);
+    this.created.update((tabs) => new Set(tabs).add(tab));
+    const top = isDown ? Math.max(listsStart, this.places.get(tab) ?? 0) : area.scrollTop;
+    afterNextRender(() => area.scrollTo({ top }), { injector: this.injector });
+  }
+
+  protected doRefresh(): void {
+    this.lists()
+      .find((shown) => shown.showRefresher())
+      ?.list.doRefresh();
   }
 
   protected followScroll(scrollTop: number): void {

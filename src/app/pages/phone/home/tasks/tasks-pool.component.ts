@@ -1,6 +1,6 @@
 import {
   Component,
-  DestroyRef,
+  ElementRef,
   computed,
   inject,
   input,
@@ -19,6 +19,7 @@ import { AskerService } from '@/services/api/asker.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { RefresherComponent } from '@/shared/refresher.component';
+import { homeLabelPicker } from '../home-labels';
 import { TaskCardComponent } from './task-card.component';
 
 /** The tasks on the phone's home: an answerer takes them, an asker reads along. It fills its place and scrolls by itself. */
@@ -26,13 +27,13 @@ import { TaskCardComponent } from './task-card.component';
   selector: 'tasks-pool',
   imports: [IonContent, LabelStripComponent, RefresherComponent, TaskCardComponent, TaskListEndComponent],
   templateUrl: './tasks-pool.component.html',
-  styleUrl: './tasks-pool.component.scss',
+  styleUrls: ['../list.scss', './tasks-pool.component.scss'],
 })
 export class TaskPoolPage implements OnInit, OnChanges {
   private readonly answerers = inject(AnswererService);
   private readonly askers = inject(AskerService);
   private readonly links = inject(PageLinks);
-  private readonly life = inject(DestroyRef);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** Every new value but an empty one reloads labels and tasks. */
   readonly refreshKey = input<string>();
@@ -56,7 +57,8 @@ export class TaskPoolPage implements OnInit, OnChanges {
 
   protected async loadLabelList(): Promise<void> {
     const hasArrived = await this.list.loadLabelList();
-    if (hasArrived && !this.list.hasLabels() && !this.life.destroyed) this.openLabels();
+    // A list that is hidden, covered or gone leads nobody away from what they are looking at.
+    if (hasArrived && !this.list.hasLabels() && this.host.getClientRects().length) this.openLabels();
   }
 
   protected gradTry(task: QuestionQueueItem): void {
@@ -64,9 +66,7 @@ export class TaskPoolPage implements OnInit, OnChanges {
     else void this.links.go(PAGES.chat, { questionId: task.questionId });
   }
 
-  /** The picker of the present mode, inside the home's tab. */
   protected openLabels(msg?: string): void {
-    const picker = GlobalData.isTea() ? PAGES.teaLabels : PAGES.stuLabels;
-    void this.links.go({ ...picker, path: `${PAGES.home.path}/${picker.path}` }, { msg });
+    void this.links.go(homeLabelPicker(), { msg });
   }
 }

@@ -1,0 +1,29 @@
+import { Component, input, linkedSignal, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { heartOutline, play, trashOutline } from 'ionicons/icons';
+import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
+import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import type { ShownGoods } from '@/records/goods-display';
+
+/** One goods in a waterfall: cover, title, owner and likes. */
+@Component({
+  selector: 'app-goods-card',
+  imports: [IonIcon, DefaultAvatarPipe, DefaultPicPipe],
+  templateUrl: './goods-card.component.html',
+  styleUrl: './goods-card.component.scss',
+  host: { role: 'article' },
+})
+export class GoodsCardComponent {
+  readonly goods = input.required<ShownGoods>();
+  /** In widths of the card. */
+  readonly coverHeight = input.required<number>();
+  /** The copy that is laid over the small one once the card nears the screen. */
+  readonly coverSize = input.required<string>();
+  readonly hasBin = input(false);
+  readonly open = output();
+  readonly remove = output();
+
+  protected readonly icons = { heartOutline, play, trashOutline };
+  /** Given up when it can't be loaded. */
+  protected readonly cover = linkedSignal(() => this.goods().defaultLogo);
+}

@@ -1,0 +1,61 @@
+import { Component, computed, effect, inject, input, output, untracked } from '@angular/core';
+import { PAGES } from '@/app.pages';
+import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import type { ShownGoods } from '@/records/goods-display';
+import { PageLinks } from '@/services/core/page-link';
+import { ListEndComponent } from '@/shared/list-end.component';
+import { GoodsCardComponent } from './goods-card.component';
+import type { GoodsList } from './goods-list';
+import { Waterfall } from './waterfall';
+
+/** Fetches the small copy that the card shows first. */
+function measureCover({ defaultLogo }: ShownGoods): Promise<number | undefined> {
+  return new Promise((resolve) => {
+    const cover = new Image();
+    cover.onload = () => resolve(cover.naturalHeight / cover.naturalWidth);
+    cover.onerror = () => resolve(undefined);
+    cover.src = new DefaultPicPipe().transform(defaultLogo, 'zx200');
+  });
+}
+
+/** A list of goods as cards in two columns, with its end. */
+@Component({
+  selector: 'app-goods-waterfall',
+  imports: [GoodsCardComponent, ListEndComponent],
+  templateUrl: './goods-waterfall.component.html',
+  styleUrl: './goods-waterfall.component.scss',
+})
+export class GoodsWaterfallComponent {
+  private readonly links = inject(PageLinks);
+
+  readonly list = input.required<GoodsList>();
+  /** Whether scrolling to the end reads further pages. */
+  readonly readsOn = input(true);
+  /** The user's own goods open the editor and carry a bin. */
+  readonly own = input(false);
+  /** The scaled copy that the covers end on; empty for the pictures themselves. */
+  readonly coverSize = input('zx400');
+  readonly emptyText = input('');
+  readonly remove = output<ShownGoods>();
+
+  protected readonly waterfall = new Waterfall(measureCover);
+  /** Cards that wait for their covers count as loading, or the list's end would be in view and ask for page after page. */
+  protected readonly shownList = {
+    rows: computed(() => this.list().rows()),
+    state: computed(() => (this.waterfall.count() < this.list().rows().length ? 'loading' : this.list().state())),
+    failure: computed(() => this.list().failure()),
+    complete: computed(() => !this.readsOn() || this.list().complete()),
+    more: () => this.list().more(),
+  };
+
+  constructor() {
+    effect(() => {
+      const rows = this.list().rows();
+      untracked(() => void this.waterfall.show(rows));
+    });
+  }
+
+  protected open({ id, labelCode }: ShownGoods): void {
+    void (this.own() ? this.links.go(PAGES.goodsEdit, { id, labelCode }) : this.links.go(PAGES.goodsDetail, { id }));
+  }
+}

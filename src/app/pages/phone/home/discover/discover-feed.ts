@@ -1,0 +1,48 @@
+import { computed, inject } from '@angular/core';
+import { HeldLabels } from '@/pages/common/labels/held-labels';
+import { AskerService } from '@/services/api/asker.service';
+import { GoodsService } from '@/services/api/goods.service';
+import { GlobalData } from '@/services/core/global-data';
+import { LABEL_KEY, LabelChoice } from '@/shared/label-choice';
+import { GoodsList } from '../../goods-list/goods-list';
+
+/** Both name and code of the choice that stands for the goods of every label. */
+const SUGGEST = 'suggest';
+
+/** The user's interests, which are their asker's labels in both modes, and the goods under the chosen one. */
+export class DiscoverFeed {
+  private readonly askers = inject(AskerService);
+  private readonly goods = inject(GoodsService);
+
+  readonly held = new HeldLabels(() => this.askers.my());
+  readonly labels = new LabelChoice(this.held.rows);
+  readonly hasLabels = computed(() => this.held.rows().length > 0);
+  readonly chips = computed(() => (this.hasLabels() ? [{ key: SUGGEST, text: '推荐' }, ...this.labels.chips()] : []));
+  readonly list = new GoodsList((query) =>
+    this.goods.discoverPage({ ...query, labelCode: this.codes().join(), labelName: '' }),
+  );
+
+  private readonly codes = computed(() => (this.labels.name() === SUGGEST ? [SUGGEST] : this.labels.codes()));
+
+  /** Loads the strip and then the first page of the remembered label. */
+  async loadMyLabelList(): Promise<void> {
+    if (!(await this.held.load())) return;
+    const shown = this.labels.name();
+    if (this.labels.selectDefault(SUGGEST)) this.loadGoods({ keepRows: this.labels.name() === shown });
+  }
+
+  selectLabel(name: string): void {
+    this.labels.select(name);
+    this.loadGoods({ keepRows: false });
+  }
+
+  doRefresh(): void {
+    if (this.hasLabels()) this.list.doRefresh();
+    else void this.loadMyLabelList();
+  }
+
+  private loadGoods(options: { keepRows: boolean }): void {
+    GlobalData.setStorageItem(LABEL_KEY, this.codes()[0]);
+    this.list.reset(options);
+  }
+}

@@ -1,0 +1,61 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { notificationsOutline, searchOutline } from 'ionicons/icons';
+import { PAGES } from '@/app.pages';
+import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks } from '@/services/core/page-link';
+import { NativeService } from '@/services/native/native.service';
+import { Utils } from '@/services/utils/utils';
+import { Availability } from '@/shared/availability';
+import { ReloadWatch } from '@/shared/reload-watch';
+import { DiscoverPage } from './discover/discover.component';
+import { FollowPage } from './follow/follow.component';
+import { SearchPage } from './search/search.component';
+import { TaskPoolPage } from './tasks/tasks-pool.component';
+import { WorkButtonComponent } from './work-button.component';
+
+const MODES = { follow: '关注', discover: '发现', tasks: '抢答' };
+const REFRESH_KEY_LENGTH = 6;
+
+type Mode = keyof typeof MODES;
+
+/** The phone's first tab: three lists under one header, the search, and an answerer's button for waiting or resting. */
+@Component({
+  selector: 'app-phone-home',
+  imports: [IonIcon, DiscoverPage, FollowPage, SearchPage, TaskPoolPage, TextTabsComponent, WorkButtonComponent],
+  templateUrl: './home.page.html',
+  styleUrl: './home.page.scss',
+})
+export default class HomePage {
+  private readonly availability = inject(Availability);
+  private readonly native = inject(NativeService);
+  private readonly reload = new ReloadWatch();
+  protected readonly links = inject(PageLinks);
+
+  protected readonly PAGES = PAGES;
+  protected readonly MODES = MODES;
+  protected readonly icons = { notificationsOutline, searchOutline };
+
+  protected readonly isTea = signal(GlobalData.isTea());
+  protected readonly model = signal<Mode>(this.isTea() ? 'tasks' : 'discover');
+  /** A list is made when it is first chosen, and then keeps its rows and its place while it is hidden. */
+  protected readonly created = signal(new Set([this.model()]));
+  protected readonly refreshKey = signal('');
+  protected readonly showSearch = signal(false);
+
+  ionViewWillEnter(): void {
+    if (this.reload.isDue()) this.refreshKey.set(Utils.getUuid(REFRESH_KEY_LENGTH));
+    this.isTea.set(GlobalData.isTea());
+    this.availability.readStored();
+  }
+
+  ionViewDidEnter(): void {
+    this.native.hideLaunchScreen();
+  }
+
+  protected setModel(mode: Mode): void {
+    this.model.set(mode);
+    this.created.update((modes) => new Set(modes).add(mode));
+  }
+}

@@ -1,0 +1,28 @@
+import { Component } from '@angular/core';
+import type { GoodsInfo } from '@/records/goods';
+import { Confirm } from '@/shared/confirm';
+import { GoodsWaterfallComponent } from '../../goods-list/goods-waterfall.component';
+import { OwnGoods } from './own-goods';
+
+/** The goods that the user has published, to edit and delete. */
+@Component({
+  selector: 'mine-my',
+  imports: [GoodsWaterfallComponent],
+  template: `
+    <app-goods-waterfall [list]="list" [readsOn]="showRefresher()" [own]="true" (remove)="deleteConfirm($event)" />
+  `,
+  styleUrl: './own-goods.scss',
+})
+export default class MyPage extends OwnGoods {
+  private readonly confirm = new Confirm();
+
+  protected readonly source = 'loadMyPage';
+
+  protected async deleteConfirm({ id }: GoodsInfo): Promise<void> {
+    const isDeleted = await this.confirm.run(this.goods.deleteGoods({ id }), {
+      message: '是否确认删除?',
+      success: null,
+    });
+    if (isDeleted) this.list.remove((goods) => goods.id === id);
+  }
+}
