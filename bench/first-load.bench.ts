@@ -5,6 +5,7 @@ import { report, slowNetwork, slowProcessor } from './measure';
 const RUNS = 5;
 const LOGIN_FIELD = 'input[placeholder="登录手机号"]';
 const HOME_PAGE = 'ion-tabs .ion-page ion-content';
+const GOODS_CARD = 'app-goods-card';
 
 test.use({ appDir: 'dist/app/browser' });
 
@@ -31,8 +32,15 @@ test('daily start', async ({ user }) => {
   await visit(browser, HOME_PAGE);
   const values = [];
   for (let run = 0; run < RUNS; run++) values.push((await visit(browser, HOME_PAGE)).seconds);
+  const [cards, coldCards] = [[] as number[], [] as number[]];
+  for (let run = 0; run < RUNS; run++) {
+    cards.push((await visit(browser, GOODS_CARD)).seconds);
+    coldCards.push((await visit((await user(PEOPLE.pupil, { path: null })).context(), GOODS_CARD)).seconds);
+  }
   report('A logged-in user with a warm cache, in a new tab, on slow 4G with a four times slower processor', [
     { name: 'the home reacts after', values, unit: 's', aim: 1.5 },
+    { name: 'its first cards are there after', values: cards, unit: 's', aim: 3 },
+    { name: 'the same with an empty cache', values: coldCards, unit: 's' },
   ]);
 });
 

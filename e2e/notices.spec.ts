@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Page as Rows } from '@/records/api-response';
 import type { NoticeInfo } from '@/records/notice';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
+import { pullDown } from './support/screen';
 
 const { pupil, teacher, blankPupil } = PEOPLE;
 const LIST_REQUEST = '**/velko/notice/loadNoticePage*';
@@ -27,14 +28,6 @@ const OPEN_NOTICES = {
     await page.evaluate(() => void workbench.links.modal(workbench.MODALS.padNotice, {}, 'autoscreen-modal'));
   },
 };
-
-async function pullDown(page: Page): Promise<void> {
-  await page.locator('ion-content').evaluate((content: HTMLIonContentElement) => content.scrollToTop());
-  await page.mouse.move(200, 70);
-  await page.mouse.down();
-  await page.mouse.move(200, 500, { steps: 20 });
-  await page.mouse.up();
-}
 
 for (const device of ['phone', 'tablet'] as const) {
   const open = OPEN_NOTICES[device];

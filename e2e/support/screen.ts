@@ -38,3 +38,16 @@ export async function answerAlert(page: Page, texts: AlertTexts, button: string)
 export function topModal(page: Page): Locator {
   return page.locator('ion-modal:not(.overlay-hidden)').last();
 }
+
+/** Pulls the list that is on screen down from its top, as for a refresh. */
+export async function pullDown(page: Page): Promise<void> {
+  const content = page.locator('ion-content:visible');
+  const top = await content.evaluate(async (list: HTMLIonContentElement) => {
+    await list.scrollToTop();
+    return list.getBoundingClientRect().top;
+  });
+  await page.mouse.move(195, top + 5);
+  await page.mouse.down();
+  await page.mouse.move(195, top + 440, { steps: 20 });
+  await page.mouse.up();
+}
