@@ -35,7 +35,7 @@ test('the goods of a label page on, and keep their place behind a goods and anot
   await expectRoute(page, new RegExp(`^/goods-detail\\?id=${service.id}$`));
   await expect(tabBar(page)).toBeHidden();
   await page.goBack();
-  await press(page, '关注');
+  await page.locator('app-phone-home').getByRole('button', { name: '关注' }).click();
   await press(page, '发现');
   await expect(cards(page).nth(10)).toBeVisible();
   await expect.poll(() => place(page)).toBe(100);
