@@ -6,6 +6,7 @@ import { binding } from './routes/binding';
 import { channel } from './routes/channel';
 import { channelMembers } from './routes/channel-members';
 import { call } from './routes/call';
+import { chat } from './routes/chat';
 import { dict } from './routes/dict';
 import { discover } from './routes/discover';
 import { labelRoutes } from './routes/labels';
@@ -15,6 +16,7 @@ import { goods } from './routes/goods';
 import { goodsAppraise } from './routes/goods-appraise';
 import { goodsLists } from './routes/goods-lists';
 import { login } from './routes/login';
+import { mall } from './routes/mall';
 import { membership } from './routes/membership';
 import { notice } from './routes/notice';
 import { oss } from './routes/oss';
@@ -35,6 +37,7 @@ export const OPERATIONS: Routes = {
   ...channel,
   ...channelMembers,
   ...call,
+  ...chat,
   ...dict,
   ...discover,
   ...dravelon,
@@ -44,6 +47,7 @@ export const OPERATIONS: Routes = {
   ...goodsLists,
   ...labelRoutes,
   ...login,
+  ...mall,
   ...membership,
   ...notice,
   ...oss,

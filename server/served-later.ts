@@ -9,37 +9,6 @@ export const SERVED_LATER: (keyof Routes)[] = [
   'POST /velko/appMine',
   'DELETE /velko/appMine/:id',
 
-  // chat.service.ts
-  'GET /velko/chat/sessionList',
-  'POST /velko/chat/getSession',
-  'POST /velko/chat/newSession',
-  'POST /velko/chat/setRead',
-  'GET /velko/chat/logList',
-  'POST /velko/chat/pushLog',
-  'POST /velko/chat/deleteLog',
-
   // discover.service.ts
   'GET /velko/resLink/list',
-
-  // mall.service.ts
-  'POST /velko/mall/myOrder',
-  'POST /velko/mall/groupCount',
-  'POST /velko/mall/searchOrder',
-  'POST /velko/mall/getOrderInfo',
-  'POST /velko/mall/getOrderAttr',
-  'POST /velko/mall/buy',
-  'POST /velko/mall/mark',
-  'POST /velko/mall/appoint',
-  'POST /velko/mall/delivery',
-  'POST /velko/mall/receipt',
-  'POST /velko/mall/deleteOrder',
-  'POST /velko/mall/applyRefund',
-  'POST /velko/mall/cancelRefund',
-  'POST /velko/mall/procRefund',
-  'POST /velko/mall/applyReturn',
-  'POST /velko/mall/cancelReturn',
-  'POST /velko/mall/procReturn',
-  'POST /velko/mall/getOrderAfterSales',
-  'POST /velko/mall/sendReturn',
-  'POST /velko/mall/completedReturn',
 ];

@@ -8,6 +8,9 @@ import { deleteGoods, goodsOwnedBy } from './goods/goods';
 import { takeBackMarks } from './goods/marks';
 import { ofUser, sumsOf, transfer, usable } from './money/ledger';
 import { heldBy } from './money/memberships';
+import { cancelUnpaidOrders } from './orders/buying';
+import { boughtBy } from './orders/orders';
+import { isPriceOnTheWay } from './orders/price';
 import { awaitsDevices, cancelContract, contractsOf } from './pairing/contracts';
 import { awaitsPay } from './questions/billing';
 import { endAllSessions, startSession } from './login/sessions';
@@ -79,6 +82,7 @@ export function closeAccount(userId: string): void {
   contractsOf(userId).forEach(cancelContract);
   goodsOwnedBy(userId).forEach(deleteGoods);
   takeBackMarks(userId);
+  cancelUnpaidOrders(userId);
   endAllSessions(userId);
   forgetUser(userId);
 }
@@ -88,6 +92,7 @@ function requireNothingPending(userId: string): void {
   const { frozen, onway } = sumsOf(ofUser(userId));
   if (frozen || onway) refuse('账号还有冻结或在途的资金，请结清后再试');
   if (awaitsPay(userId)) refuse('还有进行中或待结算的答疑，请结算后再试');
+  if (boughtBy(userId).some(isPriceOnTheWay)) refuse('还有进行中的订单，请结束后再试');
   if (awaitsDevices(userId)) refuse('还有已付款未发货的结对，请先解除结对，取回设备款');
 }
 

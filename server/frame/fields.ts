@@ -1,5 +1,5 @@
 import { isMobileNumber } from '@/basics/texts';
-import { refuse } from './operation';
+import { refuse, type Fields } from './operation';
 
 const NO_FILTER = ['', 'null', 'undefined'];
 
@@ -7,6 +7,11 @@ const NO_FILTER = ['', 'null', 'undefined'];
 export function text(value: unknown, maxLength = 2000): string {
   const result = ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : '';
   return result.length > maxLength ? refuse('内容太长') : result;
+}
+
+/** The fields of a sent object; anything else has none. */
+export function nested(value: unknown): Fields {
+  return typeof value === 'object' ? { ...value } : {};
 }
 
 /** A sent filter value, or undefined where clients mean "no filter". */

@@ -1,4 +1,6 @@
 import { calls, whoAgreedOn } from '../data/calls';
+import { partiesOf } from '../data/orders/access';
+import { orders } from '../data/orders/orders';
 import { questions } from '../data/questions/questions';
 import { mayWrite } from '../data/questions/access';
 import { settings } from '../frame/settings';
@@ -35,12 +37,17 @@ function partiesOfRecord(roomId: string): string[] | undefined {
 
 /** The parties of what a bare id names: its chat, and the room of a video purchase, go by that id. */
 function partiesOfChat(id: string): string[] | undefined {
-  return partiesOfQuestion(id);
+  return partiesOfQuestion(id) ?? partiesOfOrder(id);
 }
 
 function partiesOfQuestion(id: string): string[] | undefined {
   const question = questions.get(id);
   return question && [question.askerId, question.answererId].filter((userId): userId is string => !!userId);
+}
+
+function partiesOfOrder(id: string): string[] | undefined {
+  const order = orders.get(id);
+  return order && partiesOf(order);
 }
 
 function partiesOfCall(id: string): string[] | undefined {

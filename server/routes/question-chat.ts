@@ -14,16 +14,19 @@ export const questionChat: Routes = {
   'POST /velko/questionsChat/push': ({ userId, body }) => ({
     data: addMessage(text(body['relationId']), userId, chatContent(body['content'])).id,
   }),
-  'POST /velko/questionsChat/delete': ({ userId, body }) => {
-    const { id, fromUserId } = messages.get(text(body['id'])) ?? refuse('消息不存在');
-    if (fromUserId !== userId) refuse('只能撤销自己的消息');
-    messages.remove(id);
-  },
+  'POST /velko/questionsChat/delete': ({ userId, body }) =>
+    messages.remove(ownLine(messages.get(text(body['id'])), userId).id),
   'POST /velko/questionsQueue/setRead': ({ userId, body }) => markRead(text(body['questionId']), userId),
 };
 
+/** A line of any chat that the user may withdraw. */
+export function ownLine<Line extends { fromUserId: string }>(line: Line | undefined, userId: string): Line {
+  if (!line) refuse('消息不存在');
+  return line.fromUserId === userId ? line : refuse('只能撤销自己的消息');
+}
+
 /** The five fields of a sent message, and nothing else that its JSON text may hold. */
-function chatContent(sent: unknown): ChatContent {
+export function chatContent(sent: unknown): ChatContent {
   const { txt, pic, voice, video, file } = jsonObject<ChatContent>(text(sent, MAX_CONTENT_LENGTH), {});
   const content = {
     txt: text(txt, MAX_CONTENT_LENGTH),

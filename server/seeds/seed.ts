@@ -9,6 +9,7 @@ import { seedNotices } from './notices';
 import { seedIdentities } from './identities';
 import { seedLabels } from './labels';
 import { seedMemberships } from './memberships';
+import { seedOrders } from './orders';
 import { seedPairing } from './pairing/pairing';
 import { seedPastQuestions } from './questions';
 import { seedSignings } from './signings';
@@ -31,6 +32,7 @@ const SEEDS: (() => void)[] = [
   seedArticles,
   seedPairing,
   seedGoods,
+  seedOrders,
 ];
 
 /** Fills a new database, so that every screen has something to show on the first start. */

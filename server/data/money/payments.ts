@@ -3,6 +3,7 @@ import { atomic } from '../../frame/store';
 import { heirOf } from '../channels/channels';
 import { OUTSIDE, ofUser, transfer, usable } from './ledger';
 import { MEMBERSHIP_ORDER } from './membership-sales';
+import { GOODS_ORDER } from '../orders/buying';
 import { DEVICE_ORDER } from '../pairing/contracts';
 import { tradeNumber, trades, type PayWay, type Trade, type TradeKind, type TradeRules } from './trades';
 
@@ -23,6 +24,7 @@ export const RULES: Partial<Record<TradeKind, TradeRules>> = {
   CZ: TOP_UP,
   BY: MEMBERSHIP_ORDER,
   DV: DEVICE_ORDER,
+  BG: GOODS_ORDER,
 };
 
 /** The user's order with this bare id. Another's looks like none. */

@@ -35,8 +35,14 @@ export interface TradeRules {
 export const trades = new Kind<Trade>('trade', { owners: ['payerId'], sequence: 'order' });
 
 /** A record that is itself the order, as for goods, takes the trade's id. */
-export function openTrade(kind: TradeKind, payerId: string, fen: number, subjectId = ''): Readonly<Trade> {
-  return trades.add({ kind, payerId, fen, subjectId, key: randomBytes(18).toString('base64url') });
+export function openTrade(
+  kind: TradeKind,
+  payerId: string,
+  fen: number,
+  subjectId = '',
+  seeded: Partial<Trade> = {},
+): Readonly<Trade> {
+  return trades.add({ kind, payerId, fen, subjectId, key: randomBytes(18).toString('base64url'), ...seeded });
 }
 
 export function tradeNumber({ kind, id }: Readonly<Trade>): TradeNumber {

@@ -1,0 +1,39 @@
+import { refuse } from '../../frame/operation';
+import { isStaff, sellersOf } from '../goods/staff';
+import { UNKNOWN_ORDER_TEXT, orders, type Order } from './orders';
+
+/** Who answers an order's chat; empty if nobody does. Leaving the goods' staff ends an appointment. */
+export function handlerOf({ handlerId, ownerId, goodsId }: Order): string {
+  return handlerId === ownerId || isStaff(handlerId, goodsId) ? handlerId : '';
+}
+
+/** The one rule of who reads an order and its chat: its buyer, the goods' owner and the appointed staff member. */
+export function partiesOf(order: Order): string[] {
+  return [...new Set([order.customerId, order.ownerId, handlerOf(order)])].filter(Boolean);
+}
+
+/** Whether the user may find, mark and ship the order. A staff member who has bought it is only its buyer. */
+export function isSellerOf(userId: string, { goodsId, customerId }: Order): boolean {
+  return userId !== customerId && sellersOf(goodsId).includes(userId);
+}
+
+/** To everybody but its parties an order looks like none. */
+export function orderOfParty(id: string, userId: string): Readonly<Order> {
+  const order = orders.get(id);
+  return order && partiesOf(order).includes(userId) ? order : refuse(UNKNOWN_ORDER_TEXT);
+}
+
+export function orderOfBuyer(id: string, userId: string): Readonly<Order> {
+  const order = orderOfParty(id, userId);
+  return order.customerId === userId ? order : refuse('只有买家可以进行此操作');
+}
+
+export function orderOfOwner(id: string, userId: string): Readonly<Order> {
+  const order = orderOfParty(id, userId);
+  return order.ownerId === userId ? order : refuse('只有卖家可以进行此操作');
+}
+
+export function orderOfSeller(id: string, userId: string): Readonly<Order> {
+  const order = orders.get(id);
+  return order && isSellerOf(userId, order) ? order : orderOfOwner(id, userId);
+}

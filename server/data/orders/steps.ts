@@ -1,0 +1,97 @@
+import { getStateName, type AfterSalesStatus, type OrderAttr, type OrderStatus, type Shipment } from '@/records/mall';
+import { refuse } from '../../frame/operation';
+import { timeText } from '../../frame/time';
+import { push } from '../../push/publish';
+import { returnStock } from '../goods/skus';
+import { cancelOrder } from './buying';
+import { orders, type Order } from './orders';
+import { isPriceOnTheWay, payBack, payOwner } from './price';
+
+// The steps of a paid order. Each names the state it starts from, so of two that cross the second is refused.
+
+const NO_CASE = { asStatus: undefined, afterSales: undefined };
+
+export function deliver(order: Order, shipment: Shipment): void {
+  requireState(order, '2');
+  orders.update(order.id, { status: '3', ...shipment, deliveryTime: timeText() });
+}
+
+export function receive(order: Order): void {
+  requireState(order, '3');
+  payOwner(orders.update(order.id, { status: '4', evaluationTime: timeText() }));
+}
+
+export function applyRefund(order: Order): void {
+  requireState(order, '2');
+  openCase(order, '6');
+}
+
+export function cancelRefund(order: Order): void {
+  requireState(order, '6', ['0', '1']);
+  orders.update(order.id, { status: '2', ...NO_CASE });
+}
+
+/** Ends the case at once: an agreed refund that could still be withdrawn would win both goods and money. */
+export function agreeToRefund(order: Order): void {
+  requireState(order, '6', ['0']);
+  undoPurchase(order);
+}
+
+export function declineRefund(order: Order): void {
+  requireState(order, '6', ['0']);
+  orders.update(order.id, { asStatus: '1' });
+}
+
+export function applyReturn(order: Order): void {
+  requireState(order, '3');
+  openCase(order, '7');
+}
+
+export function cancelReturn(order: Order): void {
+  requireState(order, '7', ['2']);
+  orders.update(order.id, { status: '3', ...NO_CASE });
+}
+
+export function agreeToReturn(order: Order, returnAddress: OrderAttr): void {
+  requireState(order, '7', ['0']);
+  orders.update(order.id, { asStatus: '2', afterSales: returnAddress });
+}
+
+/** No step leads on from a refused return, so the money is the owner's. */
+export function declineReturn(order: Order): void {
+  requireState(order, '7', ['0']);
+  payOwner(orders.update(order.id, { asStatus: '1' }));
+}
+
+export function sendReturn(order: Order, shipment: Shipment): void {
+  requireState(order, '7', ['2']);
+  orders.update(order.id, { asStatus: '3', afterSales: { ...order.afterSales!, ...shipment } });
+}
+
+export function completeReturn(order: Order): void {
+  requireState(order, '7', ['3']);
+  undoPurchase(order);
+}
+
+/** Takes the order out of the lists of its buyer or its owner. The other one keeps it. */
+export function hideOrder(order: Order, userId: string): void {
+  if (userId !== order.customerId && userId !== order.ownerId) refuse('只有买家或卖家可以删除订单');
+  if (isPriceOnTheWay(order)) refuse('订单还在进行中，结束后才能删除');
+  if (order.status === '1') cancelOrder(order);
+  orders.update(order.id, { [userId === order.customerId ? 'isHiddenFromBuyer' : 'isHiddenFromOwner']: true });
+}
+
+function requireState(order: Order, status: OrderStatus, asStatuses?: AfterSalesStatus[]): void {
+  if (order.status !== status || (asStatuses && !asStatuses.includes(order.asStatus!)))
+    refuse(`订单当前为“${getStateName(order)}”，不能进行此操作`);
+}
+
+function openCase({ id, ownerId }: Order, status: '6' | '7'): void {
+  orders.update(id, { status, asStatus: '0' });
+  push(ownerId, { type: 'aftercare' });
+}
+
+function undoPurchase(order: Order): void {
+  payBack(orders.update(order.id, { asStatus: '9' }));
+  order.skuList.forEach(({ skuId, num }) => returnStock(skuId, num));
+}

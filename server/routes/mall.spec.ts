@@ -1,0 +1,193 @@
+import { describe, expect, it } from 'vitest';
+import type { Page } from '@/records/api-response';
+import { getStateName, type MallOrder, type OrderCount } from '@/records/mall';
+import { requireSku } from '../data/goods/skus';
+import { heldFor, ofUser, statementOf } from '../data/money/ledger';
+import { orders } from '../data/orders/orders';
+import { ADDRESS, PARCEL, buy, mall, paidOrder, readOrder } from '../data/orders/testing';
+import { buyer, owner, staff, stranger } from '../data/orders/testing';
+import { connectDevice } from '../push/testing';
+import { GOODS, SKUS } from '../seeds/goods-table';
+import { ORDERS, type SeededOrder } from '../seeds/order-table';
+import { PEOPLE } from '../seeds/people';
+import { call, usableFen, useSeededServer } from '../testing';
+
+useSeededServer();
+
+const pupil = PEOPLE.pupil.id;
+const SOLD = { salesman: 'yes' };
+const PRICE = 59_70;
+
+/** Who takes a step, by which operation, and from which states it may be taken. */
+const STEPS = {
+  ship: ['owner', 'delivery', PARCEL, ['待发货']],
+  receive: ['buyer', 'receipt', {}, ['待收货']],
+  askRefund: ['buyer', 'applyRefund', {}, ['待发货']],
+  withdrawRefund: ['buyer', 'cancelRefund', {}, ['退款-待处理', '退款-已拒绝']],
+  grantRefund: ['owner', 'procRefund', { asStatus: '2' }, ['退款-待处理']],
+  denyRefund: ['owner', 'procRefund', { asStatus: '1' }, ['退款-待处理']],
+  askReturn: ['buyer', 'applyReturn', {}, ['待收货']],
+  withdrawReturn: ['buyer', 'cancelReturn', {}, ['退货-已同意']],
+  grantReturn: ['owner', 'procReturn', { asStatus: '2', afterSales: ADDRESS }, ['退货-待处理']],
+  denyReturn: ['owner', 'procReturn', { asStatus: '1' }, ['退货-待处理']],
+  sendBack: ['buyer', 'sendReturn', { afterSales: { waybillCode: 'YT7' } }, ['退货-已同意']],
+  takeBack: ['owner', 'completedReturn', {}, ['退货-已寄回']],
+} satisfies Record<string, ['buyer' | 'owner', string, object, string[]]>;
+
+type Step = keyof typeof STEPS;
+
+function take(step: Step, id: string, userId: string = STEPS[step][0] === 'buyer' ? buyer : owner) {
+  return mall(userId, STEPS[step][1], { id, ...STEPS[step][2], ...SOLD });
+}
+
+async function orderAfter(...steps: Step[]): Promise<string> {
+  const id = await paidOrder();
+  for (const step of steps) expect((await take(step, id)).code, step).toBe(200);
+  return id;
+}
+
+const list = (userId: string, body: object = {}) =>
+  call<Page<MallOrder>>(userId, 'POST /velko/mall/myOrder', { pageSize: 10, status: '', title: '', ...body });
+const counts = async (userId: string, body: object = {}) =>
+  (await mall<OrderCount[]>(userId, 'groupCount', body)).data
+    .map(({ status, total }) => `${status}:${total}`)
+    .join(' ');
+
+describe('the steps of an order', () => {
+  it.each<[Step[], string, 'owner' | 'buyer' | 'on the way']>([
+    [['ship'], '待收货', 'on the way'],
+    [['ship', 'receive'], '已完成', 'owner'],
+    [['askRefund', 'denyRefund'], '退款-已拒绝', 'on the way'],
+    [['askRefund', 'denyRefund', 'withdrawRefund', 'askRefund', 'grantRefund'], '退款-已完成', 'buyer'],
+    [['askRefund', 'withdrawRefund', 'ship', 'askReturn', 'denyReturn'], '退货-已拒绝', 'owner'],
+    [['ship', 'askReturn', 'grantReturn', 'sendBack'], '退货-已寄回', 'on the way'],
+    [['ship', 'askReturn', 'grantReturn', 'sendBack', 'takeBack'], '退货-已完成', 'buyer'],
+    [['ship', 'askReturn', 'grantReturn', 'withdrawReturn', 'receive'], '已完成', 'owner'],
+  ])('%j end as %s, the money: %s', async (steps, name, moneyAt) => {
+    const before = { buyer: usableFen(buyer) - PRICE, owner: usableFen(owner) };
+    const id = await orderAfter(...steps);
+    const gains = { buyer: usableFen(buyer) - before.buyer, owner: usableFen(owner) - before.owner };
+    expect(getStateName(await readOrder(buyer, id))).toBe(name);
+    const sums = { ...gains, 'on the way': heldFor(id)[0]?.fen ?? 0 };
+    expect(sums).toEqual({ buyer: 0, owner: 0, 'on the way': 0, [moneyAt]: PRICE });
+    expect(requireSku(SKUS.notebook.id).stock).toBe(moneyAt === 'buyer' ? 120 : 117);
+    if (moneyAt !== 'on the way')
+      expect(statementOf(ofUser({ buyer, owner }[moneyAt])).at(-1)?.booking.title).toContain('错题本套装');
+  });
+
+  it.each(Object.keys(STEPS) as Step[])('%s is refused in every other state and to everybody else', async (step) => {
+    const [side, , , from] = STEPS[step];
+    const [actor, other] = side === 'buyer' ? [pupil, owner] : [owner, pupil];
+    for (const seeded of Object.values<SeededOrder>(ORDERS)) {
+      const [before, state] = [orders.get(seeded.id), getStateName(seeded)];
+      for (const userId of [other, stranger]) expect((await take(step, seeded.id, userId)).code, state).toBe(500);
+      expect(orders.get(seeded.id)).toEqual(before);
+      const { msg } = await take(step, seeded.id, actor);
+      expect(msg).toBe((from as string[]).includes(state) ? '操作成功' : `订单当前为“${state}”，不能进行此操作`);
+    }
+  });
+
+  it.each<[Step[], Step, Step]>([
+    [[], 'ship', 'askRefund'],
+    [['askRefund'], 'grantRefund', 'withdrawRefund'],
+    [['askRefund'], 'withdrawRefund', 'grantRefund'],
+    [['ship'], 'receive', 'receive'],
+  ])('after %j, of %s and %s at once one wins', async (steps, first, second) => {
+    const id = await orderAfter(...steps);
+    const answers = await Promise.all([take(first, id), take(second, id)]);
+    expect(answers.map(({ code }) => code).sort()).toEqual([200, 500]);
+  });
+
+  it('pays back to the wallet what was paid outside', async () => {
+    const before = usableFen(pupil);
+    await take('grantRefund', ORDERS.refundAsked.id);
+    expect(usableFen(pupil) - before).toBe(25_60);
+  });
+
+  it('needs a waybill to ship and a whole address to agree to a return, and stores both parcels', async () => {
+    const id = await paidOrder();
+    expect((await mall(owner, 'delivery', { id, ...PARCEL, waybillCode: ' ' })).msg).toBe('请确认运单号');
+    for (const step of ['ship', 'askReturn'] as const) await take(step, id);
+    const afterSales = { ...ADDRESS, receiptAddress: '' };
+    expect((await mall(owner, 'procReturn', { id, asStatus: '2', afterSales })).msg).toBe('请确认退货地址');
+    await take('grantReturn', id);
+    await mall(buyer, 'sendReturn', { id, afterSales: { waybillCode: 'YT7', receiptName: '别人' } });
+    expect((await mall(owner, 'getOrderAfterSales', { id })).data).toMatchObject({ ...ADDRESS, waybillCode: 'YT7' });
+    expect(await readOrder(buyer, id)).toMatchObject({ ...PARCEL, deliveryTime: expect.any(String) });
+  });
+
+  it('tells the owner of every application, which keeps nothing of an earlier one', async () => {
+    const { texts } = connectDevice(owner);
+    const id = await orderAfter('askRefund', 'withdrawRefund', 'ship', 'askReturn', 'grantReturn', 'withdrawReturn');
+    await Promise.all([take('askReturn', id), take('askReturn', id)]);
+    expect(texts).toEqual(Array(3).fill('{"type":"aftercare"}'));
+    expect((await readOrder(owner, id)).asStatus).toBe('0');
+    expect((await mall(buyer, 'getOrderAfterSales', { id })).data).toBeNull();
+  });
+});
+
+describe('lists', () => {
+  it('count each side in the order of what waits for it', async () => {
+    expect(await counts(pupil)).toBe('3:2 2:2 7:5 6:3 1:1 4:3 5:1');
+    expect(await counts(owner, SOLD)).toBe('2:2 6:3 7:5 3:2 1:1 4:3 5:1');
+    expect([await counts(owner), await counts(pupil, SOLD), await counts(staff, SOLD)]).toEqual(['', '', '']);
+  });
+
+  it('page the newest first, by status and part of the title', async () => {
+    const [first, second] = [await list(pupil), await list(pupil, { pageNum: 2 })];
+    expect([...first.rows, ...second.rows].map(({ id }) => id)).toEqual(Object.values(ORDERS).map(({ id }) => id));
+    const { rows, total } = await list(owner, { ...SOLD, status: '6,7', title: '错题' });
+    expect([total, rows[0]]).toMatchObject([3, { id: ORDERS.returnAsked.id, skuList: [{ num: 1 }] }]);
+  });
+
+  it('lose a deleted order for its deleter alone; a running one stays and an unpaid one is cancelled', async () => {
+    const [running, { data: unpaid }] = [await paidOrder(), await buy()];
+    for (const userId of [buyer, owner])
+      expect((await mall(userId, 'deleteOrder', { id: running })).msg).toContain('进行中');
+    await mall(buyer, 'deleteOrder', { id: unpaid });
+    expect([await counts(buyer), (await list(buyer)).total]).toEqual(['2:1', 1]);
+    expect((await list(owner, SOLD)).rows[0]).toMatchObject({ id: unpaid, status: '5' });
+
+    await mall(owner, 'deleteOrder', { id: ORDERS.returnRefused.id });
+    const returns = { status: '7' };
+    expect([(await list(owner, { ...SOLD, ...returns })).total, (await list(pupil, returns)).total]).toEqual([4, 5]);
+  });
+});
+
+describe('people', () => {
+  const search = (userId: string, customerId: string = buyer) =>
+    mall<MallOrder | null>(userId, 'searchOrder', { goodsId: GOODS.product.id, customerId, status: '2' });
+
+  it.each(['getOrderInfo', 'getOrderAttr', 'getOrderAfterSales', 'deleteOrder'])(
+    '%s knows no order for staff who are not appointed, nor for strangers',
+    async (name) => {
+      for (const userId of [staff, stranger])
+        expect((await mall(userId, name, { id: ORDERS.returned.id, ...SOLD })).msg).toBe('订单不存在');
+    },
+  );
+
+  it('staff find the newest paid order, mark it and ship it, but decide nothing', async () => {
+    expect((await search(staff, pupil)).data).toBeNull();
+    const one = { price: 19.9, skuList: [{ skuId: SKUS.notebook.id, num: 1 }] };
+    const [, id] = [await paidOrder(buyer, one), await paidOrder(), await buy()];
+    await mall(staff, 'mark', { id, notes: '加急', price: 1, status: '4' });
+    expect((await search(staff)).data).toMatchObject({ id, notes: '加急', price: 59.7, orderAttr: ADDRESS });
+    for (const userId of [buyer, stranger]) {
+      expect((await search(userId)).code).toBe(500);
+      expect((await mall(userId, 'mark', { id, notes: '' })).code).toBe(500);
+    }
+    expect((await take('ship', id, staff)).code).toBe(200);
+    await take('askReturn', id);
+    await mall(owner, 'appoint', { orderId: id, staffId: staff });
+    expect((await take('denyReturn', id, staff)).msg).toBe('只有卖家可以进行此操作');
+  });
+
+  it('a buyer never gets the notes, not even as staff of the goods', async () => {
+    const id = await paidOrder(staff);
+    await mall(owner, 'mark', { id, notes: '难缠' });
+    expect((await readOrder(owner, id)).notes).toBe('难缠');
+    const seen = [await readOrder(staff, id), await list(staff), await search(staff, staff)];
+    expect(JSON.stringify(seen)).not.toContain('难缠');
+    expect((await take('ship', id, staff)).code).toBe(500);
+  });
+});
