@@ -1,36 +1,13 @@
-import type { Page } from '@playwright/test';
-import { chatPath, messages, postTask, say, storeText, textBox } from './support/chat';
+import { attach, attachOversized, chatPath, messages, postTask, say, speak, storeText, textBox } from './support/chat';
 import { expectOnline } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
 import { press } from './support/login';
 import { devices, watchMedia } from './support/media';
 import { control } from './support/media-workbench';
-import { filmedVideo, numberedPdf, quarteredPicture, type SampleFile } from './support/sample-files';
+import { filmedVideo, numberedPdf, quarteredPicture } from './support/sample-files';
 
 const { pupil, secondPupil, teacher } = PEOPLE;
 const MEDIA = { permissions: ['camera', 'microphone', 'clipboard-read'] };
-const FIFTY_MB = 50 * 1024 * 1024;
-
-async function attach(page: Page, kind: '相册' | '视频' | '文件', file: SampleFile): Promise<void> {
-  await press(page, '附件');
-  await page.getByLabel(kind, { exact: true }).setInputFiles(file);
-}
-
-/** A file that only claims its size, which is all that the app looks at before it refuses. */
-async function attachOversized(page: Page, kind: '视频' | '文件'): Promise<void> {
-  await press(page, '附件');
-  await page.getByLabel(kind, { exact: true }).evaluate((chooser: HTMLInputElement, size) => {
-    const transfer = new DataTransfer();
-    transfer.items.add(new File([new ArrayBuffer(size)], 'long.mp4'));
-    chooser.files = transfer.files;
-    chooser.dispatchEvent(new Event('change'));
-  }, FIFTY_MB + 1);
-}
-
-async function speak(page: Page): Promise<void> {
-  await page.getByRole('button', { name: /点击(录音|重录)/ }).click();
-  await page.getByRole('button', { name: /点击停止 \d+秒/ }).waitFor();
-}
 
 for (const [pupilDevice, teacherDevice] of [
   ['phone', 'tablet'],

@@ -1,14 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { By } from '@angular/platform-browser';
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import type { ChatContent } from '@/records/chat';
-import type { NetEvents } from '@/records/net';
-import { EventPool } from '@/services/core/event-pool';
 import { GlobalData } from '@/services/core/global-data';
-import { NetService } from '@/services/net/net.service';
 import { DispatchFollower } from '@/shared/asking/dispatch-follower';
-import { ChatComponent } from '@/shared/chat/chat.component';
-import { withScriptedServer } from '../../../testing/scripted-server';
+import { embedChat } from '../../../testing/embedded-chat';
 import { ChatQuestionComponent } from './chat-question.component';
 
 const PUSH = '/velko/questionsChat/push';
@@ -16,40 +11,13 @@ const NOTICE = '/system/oss/sendPtpMessage';
 const SET_READ = '/velko/questionsQueue/setRead';
 const TAKEN = { state: '1', kinds: '1', askerId: 'pupil', answererId: 'teacher', sceneName: '初中' };
 
-afterEach(() => vi.unstubAllGlobals());
-
 /** The chat as a workspace embeds it, showing question 7. */
 function embed(userId = 'pupil') {
-  vi.stubGlobal(
-    'ResizeObserver',
-    vi.fn(
-      class {
-        observe = vi.fn();
-        disconnect = vi.fn();
-      },
-    ),
-  );
-  const net = Object.assign(new EventPool<NetEvents>(), { visit: vi.fn(() => vi.fn()), sendChat: vi.fn() });
   const follower = { noteCancelled: vi.fn() };
-  const { subject: fixture, ...server } = withScriptedServer(() => {
-    TestBed.inject(GlobalData).updateUserProfile({ userId, token: 'token' });
-    return TestBed.createComponent(ChatQuestionComponent);
-  }, [
-    { provide: NetService, useValue: net },
-    { provide: DispatchFollower, useValue: follower },
-  ]);
-  const select = (id: string) => {
-    fixture.componentRef.setInput('question', { id });
-    fixture.detectChanges();
-  };
-  const text = (): string => {
-    fixture.detectChanges();
-    return fixture.nativeElement.textContent;
-  };
-  const chat = () =>
-    (fixture.debugElement.query(By.directive(ChatComponent)).componentInstance as ChatComponent).chat();
+  const bed = embedChat(ChatQuestionComponent, userId, [{ provide: DispatchFollower, useValue: follower }]);
+  const select = (id: string) => bed.setInput('question', { id });
   select('7');
-  return { ...server, fixture, net, follower, select, text, chat };
+  return { ...bed, follower, select };
 }
 
 describe('the chat of a question', () => {

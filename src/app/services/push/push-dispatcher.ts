@@ -70,7 +70,8 @@ export class PushDispatcher {
     this.globalData.invokingEvent('EVNET_CHAT', message);
     if (this.rooms.mustStay()) return;
     const { questionId, orderId } = message;
-    const isOnScreen = this.rooms.shows(PAGES.chat, { questionId, orderId });
+    // An order's chat may also have been opened by its session, so that its address names neither.
+    const isOnScreen = [orderId, undefined].some((id) => this.rooms.shows(PAGES.chat, { questionId, orderId: id }));
     if (isOnScreen) await this.router.navigate([PAGES.chat.path], { queryParams: message, replaceUrl: true });
     else await this.links.go(PAGES.chat, message);
   }

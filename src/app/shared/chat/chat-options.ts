@@ -1,7 +1,13 @@
 import type { Data, Page, PageQuery, Refusal } from '@/records/api-response';
 import type { PushMessages } from '@/records/push-messages';
 import type { Answer } from '@/services/core/http.service';
-import type { OutgoingMessage, StoredMessage } from './chat-message';
+import type { ChatMessage, OutgoingMessage, StoredMessage } from './chat-message';
+
+/** The push that tells of a stored message, and who gets it; nobody if `to` is empty. */
+export interface ChatNotice {
+  to?: string;
+  push: PushMessages['chat'];
+}
 
 /** What makes a chat that of a question or of an order. `Extra` are the fields that only its messages have. */
 export interface ChatOptions<Extra extends object> {
@@ -14,10 +20,11 @@ export interface ChatOptions<Extra extends object> {
   loadSubject(): Promise<Refusal | undefined>;
   /** Without them nothing is sent. */
   extraFields(): Extra | undefined;
-  /** The push that tells of a stored message, and who gets it; nobody if `to` is empty. */
-  notice(): { to?: string; push: PushMessages['chat'] };
+  notice(): ChatNotice | Promise<ChatNotice>;
   /** Whether camera and microphone are asked for before a recording. */
   asksPermission: boolean;
+  /** Hears of each socket line of somebody else that is shown. */
+  hearLine?(message: ChatMessage): void;
   /** Hears of a socket line that belongs to another question or order. Without it such a line is dropped. */
   switchTo?(relationId: string): void;
   /** Hears of a notice for another question or order. */

@@ -83,9 +83,12 @@ export class Chat<Extra extends object = object> implements RoomGuest {
     const message = readLine(line);
     const relationId = wordOf(line?.relationId);
     if (!message || !relationId) return;
+    const isHere = relationId === this.relationId;
     // The user's own line comes from another device, or is an echo, which only its id gives away.
-    if (relationId === this.relationId && (message.id || !this.isOwn(message))) this.log.add(message);
-    else if (!this.isOwn(message)) this.options.switchTo?.(relationId);
+    if (isHere && (message.id || !this.isOwn(message))) this.log.add(message);
+    if (this.isOwn(message)) return;
+    if (isHere) this.options.hearLine?.(message);
+    else this.options.switchTo?.(relationId);
   }
 
   /** A second tap sends only if there is something new. */
@@ -157,7 +160,7 @@ export class Chat<Extra extends object = object> implements RoomGuest {
   }
 
   private async notify(): Promise<void> {
-    const { to, push } = this.options.notice();
+    const { to, push } = await this.options.notice();
     if (!to) return;
     const answer = await firstValueFrom(this.native.sendP2PWithMQTT(to, JSON.stringify(push)));
     if (!isOk(answer)) this.utils.showAlert('错误', answer.msg);

@@ -1,28 +1,69 @@
-import { Component, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { ChatOrderComponent } from '@/components/chat-order/chat-order.component';
 import { ChatQuestionComponent } from '@/components/chat-question/chat-question.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { ChatService } from '@/services/api/chat.service';
+import { LoadStateComponent } from '@/shared/load-state.component';
+import { ShownRecord } from '@/shared/shown-record';
 
-/** A chat over the whole screen. A later query that names no question leaves the one that is shown. */
+interface ChatQuery {
+  questionId?: string;
+  orderId?: string;
+  sessionId?: string;
+}
+
+/**
+ * A chat over the whole screen: one at a time, as the app has one room socket. A later query that names none leaves
+ * the one that is shown.
+ */
 @Component({
   selector: 'app-chat-page',
-  imports: [ChatQuestionComponent, PageHeaderComponent],
+  imports: [ChatOrderComponent, ChatQuestionComponent, LoadStateComponent, PageHeaderComponent],
   template: `
-    @if (!questionId()) {
+    @if (sessionId(); as sessionId) {
+      <chat-order [sessionId]="sessionId" [showBack]="true" />
+    } @else if (named().questionId; as questionId) {
+      <chat-question [questionId]="questionId" [showBack]="true" />
+    } @else {
       <app-page-header heading="对话" />
+      @if (orderId()) {
+        <app-load-state
+          class="whole"
+          [state]="session.state()"
+          [failure]="session.failure()"
+          (retry)="session.load()"
+        />
+      } @else {
+        <chat-question />
+      }
     }
-    <chat-question [questionId]="questionId()" [showBack]="true" />
   `,
   styles: `
     :host {
+      justify-content: flex-start;
       background: var(--ion-background-color);
     }
   `,
 })
 export default class ChatPage {
-  readonly data = input<{ questionId?: string }>({});
+  private readonly chats = inject(ChatService);
 
-  protected readonly questionId = linkedSignal<string | undefined, string | undefined>({
-    source: () => this.data().questionId,
-    computation: (questionId, held) => questionId || held?.value,
+  readonly data = input<ChatQuery>({});
+
+  protected readonly named = linkedSignal<ChatQuery, ChatQuery>({
+    source: this.data,
+    computation: (query, held) => (query.questionId || query.orderId || query.sessionId ? query : (held?.value ?? {})),
+  });
+  protected readonly orderId = computed(() => this.named().orderId);
+  protected readonly session = new ShownRecord(this.orderId, (id) =>
+    id ? this.chats.newSession({ order: { id } }) : undefined,
+  );
+  /** The chat stays while an order's session is looked up: a notice may be for the very session on screen. */
+  protected readonly sessionId = linkedSignal<{ id?: string; isPending: boolean }, string | undefined>({
+    source: () => ({
+      id: this.named().sessionId || this.session.value()?.id,
+      isPending: !!this.orderId() && this.session.state() !== 'failed',
+    }),
+    computation: ({ id, isPending }, held) => id || (isPending ? held?.value : undefined),
   });
 }
