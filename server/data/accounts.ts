@@ -61,6 +61,7 @@ export function bindMobile(userId: string, mobile: string): void {
   if (users.get(mobile)) {
     requireNothingPending(userId);
     requireNoMembership(userId);
+    requireNoRunningPurchase(userId);
     requireNoChannel(userId);
     // They would go on earning for an account that nobody enters any more.
     if (goodsOwnedBy(userId).length) refuse('账号还有已发布的商品，请删除后再试');
@@ -78,6 +79,7 @@ export function closeAccount(userId: string): void {
   requireNothingPending(userId);
   if (sumsOf(ofUser(userId)).usable) refuse('账号还有余额，请清零后再注销');
   requireNoMembership(userId);
+  requireNoRunningPurchase(userId);
   requireNoChannel(userId);
   contractsOf(userId).forEach(cancelContract);
   goodsOwnedBy(userId).forEach(deleteGoods);
@@ -92,13 +94,17 @@ function requireNothingPending(userId: string): void {
   const { frozen, onway } = sumsOf(ofUser(userId));
   if (frozen || onway) refuse('账号还有冻结或在途的资金，请结清后再试');
   if (awaitsPay(userId)) refuse('还有进行中或待结算的答疑，请结算后再试');
-  if (boughtBy(userId).some(isPriceOnTheWay)) refuse('还有进行中的订单，请结束后再试');
   if (awaitsDevices(userId)) refuse('还有已付款未发货的结对，请先解除结对，取回设备款');
 }
 
 /** It is paid for, and would be lost with the account. */
 function requireNoMembership(userId: string): void {
   if (heldBy(userId).length) refuse('账号还有生效中的套餐，请退费或到期后再试');
+}
+
+/** Its price may still come back. The seller is held by the money on the way. */
+function requireNoRunningPurchase(userId: string): void {
+  if (boughtBy(userId).some(isPriceOnTheWay)) refuse('还有进行中的订单，请结束后再试');
 }
 
 /** Nobody else could admit its members or get its balance back. */

@@ -1,8 +1,16 @@
 import type { Data, Page } from '@/records/api-response';
 import type { ChatLog, ChatSession } from '@/records/chat';
 import { orderOfParty } from '../data/orders/access';
-import { addLine, chatLines, logOf, markRead, openSession } from '../data/orders/chat';
-import { orderOfSession, sessionView, sessionsOf } from '../data/orders/chat';
+import {
+  addLine,
+  chatLines,
+  logOf,
+  markRead,
+  openSession,
+  orderOfSession,
+  sessionView,
+  sessionsOf,
+} from '../data/orders/chat';
 import { nested, text } from '../frame/fields';
 import type { Routes } from '../frame/operation';
 import { page } from '../frame/paging';

@@ -4,8 +4,18 @@ import { getStateName, type MallOrder, type OrderCount } from '@/records/mall';
 import { requireSku } from '../data/goods/skus';
 import { heldFor, ofUser, statementOf } from '../data/money/ledger';
 import { orders } from '../data/orders/orders';
-import { ADDRESS, PARCEL, buy, mall, paidOrder, readOrder } from '../data/orders/testing';
-import { buyer, owner, staff, stranger } from '../data/orders/testing';
+import {
+  ADDRESS,
+  PARCEL,
+  buy,
+  buyer,
+  mall,
+  owner,
+  paidOrder,
+  readOrder,
+  staff,
+  stranger,
+} from '../data/orders/testing';
 import { connectDevice } from '../push/testing';
 import { GOODS, SKUS } from '../seeds/goods-table';
 import { ORDERS, type SeededOrder } from '../seeds/order-table';

@@ -6,6 +6,8 @@ import { refundPurchase } from '../data/money/membership-sales';
 import { heldBy } from '../data/money/memberships';
 import { requireQuestion } from '../data/questions/questions';
 import { settle } from '../data/questions/settlement';
+import { orders } from '../data/orders/orders';
+import { isPriceOnTheWay, payBack } from '../data/orders/price';
 import { complaints } from '../data/reports';
 import { startSession, userOfToken } from '../data/login/sessions';
 import { users } from '../data/users';
@@ -96,9 +98,10 @@ describe.each([
   ['binding', 'POST /velko/user/bindingMobile'],
 ] as const)('the id given up by a %s', (_, operation) => {
   async function giveUp(id: string, mobile = '13900001234'): Promise<void> {
-    // The first teacher's answer is settled and the first pupil's membership refunded, or they could not leave.
+    // The first teacher's answer is settled, the first pupil's membership and orders refunded, or they could not leave.
     settle(requireQuestion(TASKS.answered.id));
     heldBy(id).forEach(refundPurchase);
+    for (const order of orders.filter(isPriceOnTheWay)) payBack(order);
     if (operation.endsWith('logoff')) dissolveChannelsOf(id);
     setUsableFen(id, 0);
     expect((await call(id, operation, { mobile, code: smsCodeFor(mobile) })).code).toBe(200);

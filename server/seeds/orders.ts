@@ -37,10 +37,10 @@ export function seedOrders(): void {
 }
 
 function seedAddress(user: { id: string; name: string }, kinds: '0' | '1', area: string, address: string): OrderAttr {
-  const [province, city] = ['浙江省', '杭州市'];
-  addresses.add({ userId: user.id, liaison: user.name, tel: user.id, province, city, area, address, kinds });
+  const [province, city, tel] = ['浙江省', '杭州市', `139${user.id.slice(3)}`];
+  addresses.add({ userId: user.id, liaison: user.name, tel, province, city, area, address, kinds });
   const receiptAddress = province + city + area;
-  return { receiptName: user.name, receiptMobile: user.id, receiptAddress, receiptDetailAddress: address };
+  return { receiptName: user.name, receiptMobile: tel, receiptAddress, receiptDetailAddress: address };
 }
 
 /**

@@ -1,12 +1,9 @@
-import { join } from 'node:path';
 import { describe, expect, it } from 'vitest';
 import type { Data } from '@/records/api-response';
-import { settings } from '../../frame/settings';
-import { FORMER_USER, closeStore, openStore } from '../../frame/store';
+import { FORMER_USER } from '../../frame/store';
 import { MINUTE, timeOf } from '../../frame/time';
 import { GOODS, SKUS } from '../../seeds/goods-table';
 import { PEOPLE } from '../../seeds/people';
-import { seedIfEmpty } from '../../seeds/seed';
 import { pay as payPage } from '../../site/pay';
 import { call, setUsableFen, usableFen, useSeededServer } from '../../testing';
 import { bindMobile, closeAccount } from '../accounts';
@@ -14,6 +11,7 @@ import { allGoods } from '../goods/goods';
 import { requireSku, skus } from '../goods/skus';
 import { heldFor, ofUser, onway } from '../money/ledger';
 import { pass, useStillClock } from '../questions/testing';
+import { orders } from './orders';
 import { ADDRESS, PARCEL, buy, buyer, mall, owner, paidOrder, pay, readOrder, stranger } from './testing';
 
 useSeededServer();
@@ -109,15 +107,12 @@ describe('paying', () => {
     ]);
   });
 
-  it('cancels an order that is unpaid for 30 minutes, also across a restart', async () => {
-    const file = join(settings.dataDir, 'restarted.db');
-    const restart = () => (closeStore(), openStore(file), seedIfEmpty());
-    restart();
+  it('cancels an order that is unpaid for 30 minutes, by its stored record alone', async () => {
     const [{ data: id }, paid] = [await buy(), await paidOrder()];
     const payOutside = await atAlipay(buyer, id);
     pass(29 * MINUTE);
     expect((await readOrder(buyer, id)).status).toBe('1');
-    restart();
+    orders.unload();
     pass(60 * MINUTE);
     const { status, createTime, cancelTime = '' } = await readOrder(buyer, id);
     expect([status, timeOf(cancelTime) - timeOf(createTime)]).toEqual(['5', 30 * MINUTE]);
