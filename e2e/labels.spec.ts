@@ -48,8 +48,10 @@ for (const device of ['phone', 'tablet'] as const) {
     await expect.poll(followed).toEqual(['数学', '英语', '公益辅导', '语文', '化学', '围棋'].toSorted());
 
     await button(page, device === 'phone' ? '返 回' : '提交保存').click();
-    await expect(button(page, '围棋')).toBeHidden();
-    if (device === 'tablet') await expect(heldInWorkspace(page).getByText('围棋')).toBeVisible();
+    await expect(ticked(page)).toHaveCount(0);
+    await expect(
+      (device === 'phone' ? page.locator('home-discover') : heldInWorkspace(page)).getByText('围棋'),
+    ).toBeVisible();
     await expectRoute(page, device === 'phone' ? '/phone/home' : '/pad/stu');
   });
 

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { LocalityPage } from '@/pages/phone/home/locality/locality.component';
 
-/** Shows the goods of a city, which no screen of the app does: /#/workbench/locality?cityCode=330100 */
+/** Shows the goods of a city, which no screen of the app does: /#/workbench/locality?cityCode=3301 */
 @Component({
   selector: 'workbench-locality',
   imports: [LocalityPage, PageHeaderComponent],
