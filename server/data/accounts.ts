@@ -63,8 +63,7 @@ export function bindMobile(userId: string, mobile: string): void {
     requireNoMembership(userId);
     requireNoRunningPurchase(userId);
     requireNoChannel(userId);
-    // They would go on earning for an account that nobody enters any more.
-    if (goodsOwnedBy(userId).length) refuse('账号还有已发布的商品，请删除后再试');
+    requireNoGoods(userId);
     handOverDemands(userId, mobile);
     const [from, to] = [usable(ofUser(userId)), usable(ofUser(mobile))];
     transfer({ from, to, fen: sumsOf(from.holder).usable, title: '账号合并', purpose: 'top-up' });
@@ -110,6 +109,11 @@ function requireNoRunningPurchase(userId: string): void {
 /** Nobody else could admit its members or get its balance back. */
 function requireNoChannel(userId: string): void {
   if (channelsOwnedBy(userId).length) refuse('账号还有自己的频道，请解散后再试');
+}
+
+/** They would go on earning for an account that nobody enters any more. */
+function requireNoGoods(userId: string): void {
+  if (goodsOwnedBy(userId).length) refuse('账号还有已发布的商品，请删除后再试');
 }
 
 function newSpreadCode(): string {

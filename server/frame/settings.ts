@@ -22,7 +22,7 @@ export const settings = {
   socketTimeoutMs: Number(env['SOCKET_TIMEOUT_MS'] ?? 10_000),
   /** Keeps the simulated payment open where the developer inbox is closed. */
   simulatedPayments: env['SIMULATED_PAYMENTS'] === '1',
-  /** How long a review takes: of an answerer's application, a roster entry or a pair. */
+  /** How long a review takes: of an answerer's application, a goods, a roster entry or a pair. */
   reviewSeconds: Number(env['REVIEW_SECONDS'] ?? 5),
   /** How long the room of a lesson or call may stand empty before the server ends it. */
   lessonIdleSeconds: Number(env['LESSON_IDLE_SECONDS'] ?? 1800),

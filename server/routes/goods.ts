@@ -49,7 +49,9 @@ export const goods: Routes = {
   'POST /velko/goods/removeStaff': ({ userId, body }) => {
     const entry = staffEntries.get(text(body['id']));
     // One that is gone already may have left with its account.
-    if (entry && requireOwn(entry.goodsId, userId)) staffEntries.remove(entry.id);
+    if (!entry) return;
+    requireOwn(entry.goodsId, userId);
+    staffEntries.remove(entry.id);
   },
 
   'POST /velko/goods/loadSku': ({ userId, body }) => ({

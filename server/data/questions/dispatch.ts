@@ -98,11 +98,16 @@ export function grab(id: string, userId: string, token: string): void {
   const question = requireQuestion(id);
   const { state, answererId } = question;
   if (state !== '0') refuse(answererId ? LOST_GRAB_TEXT : '用户答疑取消');
-  if (!hasOpenOffer(id, userId) || dispatches.get(id)?.isOver || !channelAdmits(userId, question)) refuse('派单已结束');
+  if (!hasOpenOffer(id, userId) || dispatches.get(id)?.isOver || !isAdmitted(userId, question)) refuse('派单已结束');
   const taken = changeQuestion(id, { state: '1', answererId: userId });
   summonAsker(taken);
   tell(userId, SOLVE_CODE.taken, taken, token);
   endDispatch(taken, SOLVE_CODE.taken);
+}
+
+/** A channel or a goods may have dropped the user since the offer. */
+function isAdmitted(userId: string, question: Question): boolean {
+  return goodsIdOf(question) ? qualified(question).includes(userId) : channelAdmits(userId, question);
 }
 
 /** Also takes a refusal that comes after the offer has ended, as the app's own does when its minute is up. */

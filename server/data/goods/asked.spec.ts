@@ -1,0 +1,163 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { MINUTE, SECOND } from '../../frame/time';
+import { LABELS } from '../../seeds/catalogue';
+import { GOODS } from '../../seeds/goods-table';
+import { call, setUsableFen, useSeededServer } from '../../testing';
+import { startWatching } from '../../watch';
+import { leaveSeat, takeSeat } from '../live-rooms';
+import { requireQuestion } from '../questions/questions';
+import { act, ask, chen, codesOf, evaluate, he, online, otherPupil, pass, poor, post } from '../questions/testing';
+import { postTask, pupil, queue, read, reward, su, useStillClock, watchPurse } from '../questions/testing';
+import { rosterEntries } from '../rosters';
+import { staffOf } from './staff';
+import { paidFor, publish, send } from './testing';
+
+useSeededServer();
+useStillClock();
+beforeEach(() => startWatching());
+
+const { service, product, onlyFixed, withoutVideo, free, returned } = GOODS;
+const on = ({ id }: { id: string }, body: object = {}) => ({ channelCode: `CW${id}`, money: 0.01, ...body });
+const PURCHASE = { channelCode: `SB${product.id}`, kinds: '-3' };
+const UNFIT = '该商品不支持这种提问';
+
+/** The first teacher takes the question, and its asker rates the lesson. */
+async function teach(id: string): Promise<void> {
+  online(chen);
+  await act(chen, 'grab', id);
+  await evaluate(pupil, id);
+  pass(SECOND);
+}
+
+describe('the offer', () => {
+  it.each([on(service), PURCHASE])(
+    'of $channelCode rings at owner and staff at once, and nowhere else',
+    async (body) => {
+      const devices = [chen, he, su].map(online);
+      rosterEntries.add({ userId: pupil, partnerId: he, list: 'white' });
+      const id = await ask({ ...body, answererLevel: 3, answererId: su, cfg: JSON.stringify({ online: su }) });
+      expect(codesOf(devices)).toEqual(['1', '1', '']);
+      expect([(await act(su, 'grab', id)).code, (await read(su, id)).code]).toEqual([500, 500]);
+      expect((await act(he, 'grab', id)).code).toBe(200);
+    },
+  );
+
+  it('reaches a staff member who comes online later, and ends for one who is removed', async () => {
+    const id = await ask(on(service));
+    expect(online(he).codes()).toBe('1');
+    await send(chen, 'removeStaff', { id: staffOf(service.id)[0].id });
+    expect((await act(he, 'grab', id)).msg).toBe('派单已结束');
+  });
+});
+
+describe('the terms', () => {
+  it.each([
+    ['once', on(withoutVideo), { labelName: '物理', money: 8, batch: '0' }, 800],
+    ['by the minute', on(service, { batch: '1' }), { money: 2, batch: '1' }, 0],
+    ['without any price', on(free, { batch: '1' }), { labelName: '英语', money: 0, batch: '0' }, 0],
+    ['with a lone fixed price', on(onlyFixed), { money: 30, batch: '0' }, 3000],
+    ['with a lone fixed price, never by the minute', on(onlyFixed, { batch: '1' }), { money: 30, batch: '0' }, 3000],
+  ])('of a question %s come from the goods, and use no free try', async (_, body, terms, fen) => {
+    const purse = watchPurse(otherPupil);
+    const id = await ask({ ...body, labelCode: LABELS.charity.labelCode }, otherPupil);
+    expect((await read(otherPupil, id)).data).toMatchObject(terms);
+    expect(purse()).toEqual([0 - fen, fen, 0]);
+  });
+
+  it('are covered neither by a membership nor by a charity label', async () => {
+    const purse = watchPurse(pupil);
+    await ask(on({ id: await publish(su, { labelCode: LABELS.english.labelCode, priceOne: 7 }) }));
+    await ask(on({ id: await publish(he, { labelCode: LABELS.charity.labelCode, priceOne: 1 }) }));
+    expect(purse()).toEqual([-800, 800, 0]);
+  });
+
+  it('refuse what the goods does not offer', async () => {
+    const [once, timed] = [await publish(chen, { priceOne: 5 }), await publish(chen, { priceTime: 1, priceFixed: 9 })];
+    const deleted = await publish(chen);
+    await send(chen, 'delete', { id: deleted });
+    const refusals: [object, string][] = [
+      [on({ id: once }, { batch: '1' }), '该商品没有设置此项价格'],
+      [on({ id: timed }), '该商品没有设置此项价格'],
+      [on(service, { kinds: '-2' }), '请先支付一口价'],
+      [on(service, { kinds: '-3' }), UNFIT],
+      [on(product), UNFIT],
+      [{ channelCode: `SB${service.id}` }, UNFIT],
+      [{ ...PURCHASE, kinds: '0' }, UNFIT],
+      [{ kinds: '-2' }, '参数不正确'],
+      [{ kinds: '-3', channelCode: 'SB' }, '参数不正确'],
+      [on(returned), '商品未通过审核'],
+      [on({ id: deleted }), '商品不存在或已下架'],
+    ];
+    for (const [body, msg] of refusals) expect((await post(pupil, body)).msg, JSON.stringify(body)).toBe(msg);
+    expect((await post(poor, on(service))).msg).toBe('余额不足');
+  });
+
+  it('never let it become a task, which other teachers could take', async () => {
+    expect((await postTask(pupil, on(free))).msg).toBe(UNFIT);
+    expect((await queue(pupil, 'joinQueue', await ask(on(free)))).msg).toBe('向商品发起的提问不能发布为任务');
+  });
+});
+
+describe('the fixed price', () => {
+  it('makes the lessons of its buyer free, even without a fen left', async () => {
+    await send(pupil, 'payFixed', { id: service.id });
+    setUsableFen(pupil, 0);
+    const teacher = watchPurse(chen);
+    const id = await ask(on(service, { kinds: '-2', batch: '1' }));
+    await teach(id);
+    expect([(await read(pupil, id)).data, teacher()[0]]).toMatchObject([{ state: '4', money: 0, batch: '0' }, 0]);
+  });
+
+  it('is bought by the first lesson that is paid, where it is the only price', async () => {
+    const [asker, teacher] = [watchPurse(pupil), watchPurse(chen)];
+    await act(pupil, 'cancel', await ask(on(onlyFixed)));
+    expect(await paidFor(pupil, onlyFixed.id)).toEqual([]);
+    await teach(await ask(on(onlyFixed)));
+    expect(await paidFor(pupil, onlyFixed.id)).toEqual(['FIXED']);
+    // A screen that has not heard of the purchase still asks as it did before.
+    await teach(await ask(on(onlyFixed)));
+    expect([asker(), teacher()[0]]).toEqual([[-3000, 0, 0], 3000]);
+  });
+
+  it('is not paid twice when it is bought while a question holds it', async () => {
+    const [asker, teacher] = [watchPurse(pupil), watchPurse(chen)];
+    const id = await ask(on(onlyFixed));
+    await send(pupil, 'payFixed', { id: onlyFixed.id });
+    await teach(id);
+    expect([asker(), teacher()[0], (await read(pupil, id)).data.money]).toEqual([[-3000, 0, 0], 3000, 0]);
+  });
+});
+
+it('settles a lesson by the minute with the staff member who gave it', async () => {
+  const [asker, staff] = [watchPurse(pupil), watchPurse(he)];
+  online(he);
+  const id = await ask(on(service, { batch: '1' }));
+  await act(he, 'grab', id);
+  await call(he, 'POST /velko/questions/startTiming', { id });
+  for (const time of [0, MINUTE]) {
+    pass(time);
+    await call(pupil, 'POST /velko/questions/updateTiming', { id });
+  }
+  await evaluate(pupil, id);
+  pass(SECOND);
+  expect([asker(), staff()[0]]).toEqual([[-400, 0, 0], 400]);
+});
+
+it('runs a video purchase without money, clock or rating, until its room has stood empty for long', async () => {
+  online(he);
+  const id = await ask({ ...PURCHASE, batch: '1' }, poor);
+  setUsableFen(poor, 100);
+  expect((await reward(poor, id, 1)).code).toBe(500);
+  await act(he, 'grab', id);
+  expect((await call(he, 'POST /velko/questions/startTiming', { id })).code).toBe(500);
+  expect((await evaluate(poor, id)).code).toBe(500);
+
+  const seller = {};
+  takeSeat(seller, { userId: he, roomId: id });
+  pass(60 * MINUTE);
+  leaveSeat(seller);
+  pass(29 * MINUTE);
+  expect(requireQuestion(id).state).toBe('1');
+  pass(MINUTE);
+  expect(requireQuestion(id)).toMatchObject({ state: '4', priceFen: 0, duration: 0 });
+});
