@@ -42,6 +42,9 @@ interface Fixtures {
 /** Angular catches what the app throws and logs it after the word "ERROR". */
 const FAULT_IN_CONSOLE = /^ERROR\b|Content Security Policy/;
 
+/** Somebody who has logged in before has agreed to the terms and closed the tablet's guide. */
+const SEEN_BEFORE = { isAgreeVelkoPrivacy: 'yes', skip_guide_velko: 'YES' };
+
 export const test = base.extend<Options & Fixtures>({
   appDir: ['dist/e2e/browser', { option: true }],
   serverEnv: [{}, { option: true }],
@@ -88,7 +91,7 @@ export const test = base.extend<Options & Fixtures>({
   user: async ({ server, visitor }, use) => {
     await use(async (person, options = {}) => {
       const profile = JSON.stringify(await server.login(person.id));
-      const storage = { velko_storage_user: profile, isAgreeVelkoPrivacy: 'yes', ...options.storage };
+      const storage = { velko_storage_user: profile, ...SEEN_BEFORE, ...options.storage };
       return visitor({ ...options, storage });
     });
   },

@@ -30,9 +30,29 @@ export class OwnProfile {
     return answer;
   }
 
+  /** A refused picture is shown nowhere. */
+  async updateAvatar(url: string): Promise<ApiResponse> {
+    const answer = await firstValueFrom(this.users.updateAvatar({ url }));
+    if (!isOk(answer)) return answer;
+    this.change({ avatar: url });
+    this.globalData.updateUserProfile({ avatar: url });
+    return answer;
+  }
+
+  /** Takes the city from the device's network address. */
+  async locationCity(): Promise<ApiResponse> {
+    const answer = await firstValueFrom(this.users.locationCity());
+    if (isOk(answer)) this.change({ cityCode: answer.cityCode, cityName: answer.cityName });
+    return answer;
+  }
+
   /** After a change that was made elsewhere, so that the own page loads it again. */
   forget(): void {
     this.latest.set(null);
+  }
+
+  private change(changes: Partial<UserProfileInfo>): void {
+    this.latest.update((profile) => profile && { ...profile, ...changes });
   }
 
   private keep(profile: UserProfileInfo): void {

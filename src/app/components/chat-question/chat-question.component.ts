@@ -6,6 +6,7 @@ import {
   inject,
   input,
   linkedSignal,
+  output,
   runInInjectionContext,
   untracked,
 } from '@angular/core';
@@ -34,6 +35,10 @@ export class ChatQuestionComponent {
   /** Only its id is used, which counts before `questionId`. Another record of the same question loads it again. */
   readonly question = input<Maybe<{ id?: Maybe<string> }>>();
   readonly showBack = input(false);
+  /** The id of another question, which a line has brought on screen. */
+  readonly switched = output<string>();
+  /** The user has rated, cancelled or rewarded the question. */
+  readonly changed = output();
 
   private readonly given = computed(() => ({ id: parseString(this.question()?.id || this.questionId()) }));
   /** A line of another question switches the chat to that one, until the host names a question again. */
@@ -55,16 +60,26 @@ export class ChatQuestionComponent {
     });
   }
 
+  protected async cancel(thread: QuestionThread): Promise<void> {
+    if (await this.actions.cancel(thread)) this.changed.emit();
+  }
+
   protected async postReward(thread: QuestionThread, reward: number): Promise<void> {
-    if ((await this.actions.reward(thread, reward)) && thread === this.thread()) this.showReward.set(false);
+    if (!(await this.actions.reward(thread, reward))) return;
+    if (thread === this.thread()) this.showReward.set(false);
+    this.changed.emit();
   }
 
   protected noteEvaluated(id: string): void {
     if (id === this.shownId()) this.thread()?.change({ state: '3' });
+    this.changed.emit();
   }
 
   private initChat(id: string): QuestionThread {
-    const switchTo = (other: string) => this.shownId.set(other);
+    const switchTo = (other: string) => {
+      this.shownId.set(other);
+      this.switched.emit(other);
+    };
     const hearOtherNotice = (other: string) => other === this.given().id && switchTo(other);
     return runInInjectionContext(this.injector, () => new QuestionThread(id, { switchTo, hearOtherNotice }));
   }

@@ -25,13 +25,14 @@ export class QuestionActions {
   private readonly rooms = inject(LiveRooms);
   private readonly utils = inject(Utils);
 
-  /** The asker ends the question; the answerer gives it back. */
-  async cancel(thread: QuestionThread): Promise<void> {
+  /** The asker ends the question; the answerer gives it back. Answers whether that was done. */
+  async cancel(thread: QuestionThread): Promise<boolean> {
     const request = this.questions.cancelQueue({ questionId: thread.id });
-    if (!(await this.confirm.run(request, { message: '您确认取消此单吗?', success: '取消成功' }))) return;
+    if (!(await this.confirm.run(request, { message: '您确认取消此单吗?', success: '取消成功' }))) return false;
     this.follower.noteCancelled(thread.id);
     this.globalData.isFlash = true;
-    await thread.chat.reload(false);
+    void thread.chat.reload(false);
+    return true;
   }
 
   /** Answers whether the matter is settled: by the reward, or by the user's "no". */

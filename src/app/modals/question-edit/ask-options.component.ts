@@ -1,9 +1,8 @@
 import { Component, computed, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRange } from '@ionic/angular/ion-range';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
-import { addOutline } from 'ionicons/icons';
+import { ChannelChipsComponent } from '@/components/channel-chips/channel-chips.component';
 import { levelName } from '@/records/answerer';
 import type { ChannelMemberInfo } from '@/records/channel';
 import { LEVELS } from '@/shared/asking/ask-cfg';
@@ -12,7 +11,7 @@ import type { AskPreferences } from '@/shared/asking/ask-preferences';
 /** What decides the price: the channel, the answerer's level, and for a live question the way of charging. */
 @Component({
   selector: 'app-ask-options',
-  imports: [IonIcon, IonRange, IonSegment, IonSegmentButton],
+  imports: [ChannelChipsComponent, IonRange, IonSegment, IonSegmentButton],
   host: { class: 'card' },
   templateUrl: './ask-options.component.html',
   styleUrl: './ask-options.component.scss',
@@ -22,10 +21,8 @@ export class AskOptionsComponent {
   readonly channelList = input.required<ChannelMemberInfo[]>();
   readonly addChannel = output();
 
-  protected readonly addIcon = addOutline;
   protected readonly askCfg = computed(() => this.preferences().askCfg());
   protected readonly levelName = computed(() => levelName(this.askCfg().level));
-  protected readonly channels = computed(() => [{ channelCode: '', channelName: '默认频道' }, ...this.channelList()]);
 
   protected setLevel(value: unknown): void {
     this.preferences().setAskCfgLevel(LEVELS[Number(value) - 1]);

@@ -20,13 +20,20 @@ export class LiveRooms {
   private readonly utils = inject(Utils);
   /** The entries that still wait for overlays to close or for the room's code. */
   private entering = 0;
+  private readonly enteredQuestions = new Set<string>();
   /** The call that the user has accepted last. Its hang-up is kept, because it may come before the room listens. */
   private accepted?: { callerId: string; roomId: string; hangUp: ReplaySubject<void> };
 
   enterQuestion({ tid, channelCode }: Pick<SolveMessage, 'tid' | 'channelCode'>, initiator: Initiator): Promise<void> {
+    this.enteredQuestions.add(String(tid));
     return channelCode?.includes(PURCHASE_CHANNEL)
       ? this.enter({ roomId: tid, type: 'buy', key: channelCode.replaceAll(PURCHASE_CHANNEL, ''), initiator })
       : this.enter({ roomId: `A${tid}`, type: 'answer', key: tid, initiator });
+  }
+
+  /** Whether the user has been in this question's room since the app started. */
+  hasEntered(questionId: string): boolean {
+    return this.enteredQuestions.has(questionId);
   }
 
   enterCall({ callId, goodsId }: Partial<CallSignal>, callerId: string, initiator: Initiator): Promise<void> {

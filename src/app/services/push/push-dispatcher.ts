@@ -27,6 +27,7 @@ export class PushDispatcher {
   private readonly solves = inject(SolvePushes);
   private readonly state = inject(StateService);
   private readonly utils = inject(Utils);
+  private inPane?: { id: string };
 
   private readonly handlers: PushHandlers = {
     solve: (message) => this.solves.onSolveProc(message),
@@ -53,6 +54,14 @@ export class PushDispatcher {
     if (packets.some(isSolveOrCall)) this.screens.silence();
   }
 
+  /** For a chat that is on screen within another page: its news open no chat page, until the answered function is called. */
+  keepInPane(question: { id: string }): () => void {
+    this.inPane = question;
+    return () => {
+      if (this.inPane === question) this.inPane = undefined;
+    };
+  }
+
   forgetUser(): void {
     this.offers.forgetUser();
   }
@@ -68,8 +77,8 @@ export class PushDispatcher {
 
   private async chatProc(message: PushMessages['chat']): Promise<void> {
     this.globalData.invokingEvent('EVNET_CHAT', message);
-    if (this.rooms.mustStay()) return;
     const { questionId, orderId } = message;
+    if (this.rooms.mustStay() || (questionId && String(questionId) === this.inPane?.id)) return;
     // An order's chat may also have been opened by its session, so that its address names neither.
     const isOnScreen = [orderId, undefined].some((id) => this.rooms.shows(PAGES.chat, { questionId, orderId: id }));
     if (isOnScreen) await this.router.navigate([PAGES.chat.path], { queryParams: message, replaceUrl: true });

@@ -70,6 +70,7 @@ export class AskLabels {
     this.identities.set(answer.data);
     const label = this.currentLabel() ?? answer.data.at(0);
     if (label) this.selectLabel(label);
+    else this.joined.set(undefined);
   }
 
   private async loadMemberships(): Promise<void> {

@@ -15,6 +15,7 @@ import { PageLinks } from '@/services/core/page-link';
 import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
 import { Utils } from '@/services/utils/utils';
+import type { AskLabel } from './ask-label';
 import { AskLabels } from './ask-labels';
 import { AskPreferences } from './ask-preferences';
 import { DispatchFollower } from './dispatch-follower';
@@ -58,6 +59,12 @@ export class Asking {
     await Promise.all([this.labels.load(), this.loadUserBalance()]);
   }
 
+  async loadUserBalance(): Promise<void> {
+    const answer = await firstValueFrom(this.finance.loadUserBalance());
+    if (isOk(answer)) this.userBalance.set(answer.data);
+    else this.utils.showToast(answer.msg);
+  }
+
   /** The money test, which leads to the deposit page, and the permissions that a lesson will need. */
   async mayAsk(): Promise<boolean> {
     if (!this.isShortOfMoney() || (await this.mayChannelPay())) return hasLessonPermissions(this.native);
@@ -67,14 +74,20 @@ export class Asking {
     return false;
   }
 
+  /** For a screen that takes the picture only after its button: what stands in the way is settled before that. */
+  async makeWay(): Promise<boolean> {
+    return !!this.requireLabel() && !!(await this.follower.afterMakingWay(this.options.manner, async () => true));
+  }
+
   /** Posts a task and opens its chat, or a live question, which it answers with its id while the search begins. */
   async ask(draft: QuestionDraft): Promise<(Omit<NewQuestion, 'id'> & { id: string }) | undefined> {
-    const { manner, needsNoPicture, noLabelToast = '请选择标签提问', close } = this.options;
-    const [label, askCfg] = [this.labels.currentLabel(), this.preferences.askCfg()];
+    const { manner, needsNoPicture, close } = this.options;
+    const askCfg = this.preferences.askCfg();
     const isTask = askCfg.kinds === '1' || !!draft.answerer;
     // Both before a running search is given up for this question.
     if (!draft.imgUrl && (isTask || !needsNoPicture)) return void this.utils.showToast('请上传图片后提问');
-    if (!label) return void this.utils.showToast(noLabelToast);
+    const label = this.requireLabel();
+    if (!label) return undefined;
 
     const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar };
     if (isTask) return void (await this.follower.afterMakingWay(manner, () => this.applyQueue(taskBody(parts))));
@@ -83,6 +96,12 @@ export class Asking {
     if (answer && isOk(answer)) return { ...question, id: String(answer.data) };
     if (answer) await close?.();
     return undefined;
+  }
+
+  private requireLabel(): AskLabel | undefined {
+    const label = this.labels.currentLabel();
+    if (!label) this.utils.showToast(this.options.noLabelToast ?? '请选择标签提问');
+    return label;
   }
 
   /** Until the wallet has arrived the server alone decides. */
@@ -109,11 +128,5 @@ export class Asking {
     this.globalData.isFlash = true;
     await this.options.close?.();
     await this.links.go(PAGES.chat, { questionId: answer.data });
-  }
-
-  private async loadUserBalance(): Promise<void> {
-    const answer = await firstValueFrom(this.finance.loadUserBalance());
-    if (isOk(answer)) this.userBalance.set(answer.data);
-    else this.utils.showToast(answer.msg);
   }
 }

@@ -10,6 +10,7 @@ import { DictService } from '@/services/api/dict.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { BackDirective } from '@/shared/back.directive';
+import { GuideVideo } from '@/shared/guide-video';
 import { ListEndComponent } from '@/shared/list-end.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PagedList } from '@/shared/paged-list';
@@ -27,6 +28,7 @@ export default class QaPage {
   private readonly dict = inject(DictService);
   private readonly user = inject(GlobalData).userProfile;
   private readonly utils = inject(Utils);
+  private readonly guide = new GuideVideo();
   private readonly opening = new OneAtATime();
 
   /** The search that was run, which further pages carry whatever has been typed since. */
@@ -67,12 +69,7 @@ export default class QaPage {
   }
 
   protected openGuide(): Promise<void> {
-    return this.opening.run(async () => {
-      const label = `${this.isTablet ? 'PAD' : 'PHONE'}_${this.user().userType}`;
-      const answer = await firstValueFrom(this.dict.getData('SYS_GUIDE_URL'));
-      const rows = isOk(answer) ? (answer.data ?? []) : [];
-      this.guideUrl.set(rows.filter(({ dictLabel }) => dictLabel === label).at(-1)?.dictValue ?? null);
-    });
+    return this.opening.run(async () => this.guideUrl.set(await this.guide.find()));
   }
 
   protected async callHelpConfirm(): Promise<void> {

@@ -1,43 +1,51 @@
-import { Component, inject, input } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { mailOutline, pricetagsOutline, settingsOutline } from 'ionicons/icons';
-import { MODALS } from '@/app.pages';
-import type { HeldLabels } from '@/pages/common/labels/held-labels';
-import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
-import { GlobalData } from '@/services/core/global-data';
-import type { LabelPlace } from '@/records/labels';
-import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageLinks, type ModalLink } from '@/services/core/page-link';
+import { Component, booleanAttribute, inject, input, viewChild } from '@angular/core';
+import { ChatQuestionComponent } from '@/components/chat-question/chat-question.component';
+import { PushDispatcher } from '@/services/push/push-dispatcher';
+import { whileShown } from '@/shared/while-shown';
+import { applyThemeColor } from '../theme-color';
+import type { Entry } from './on-entry';
+import { ChannelBoxComponent } from './parts/channel-box.component';
+import { PeoplePaneComponent } from './parts/people-pane.component';
+import { ProfileBlockComponent } from './parts/profile-block.component';
+import { QuestionColumnComponent } from './parts/question-column.component';
+import type { Workspace } from './workspace';
 
-/** The panels of a workspace. The profile works; the others aren't built yet, and say so. Its content heads the questions. */
+/**
+ * The three panels of a workspace: who, what, and the conversation. Content marked `tool` stands beside the search
+ * field, all other content beneath the questions.
+ */
 @Component({
   selector: 'app-workspace-frame',
-  imports: [DefaultAvatarPipe, IonContent, IonIcon],
-  host: { class: 'ion-page' },
+  imports: [
+    ChannelBoxComponent,
+    ChatQuestionComponent,
+    PeoplePaneComponent,
+    ProfileBlockComponent,
+    QuestionColumnComponent,
+  ],
+  host: { '[class.sheds]': 'sheds()' },
   templateUrl: './workspace-frame.component.html',
   styleUrl: './workspace-frame.component.scss',
 })
 export class WorkspaceFrameComponent {
-  private readonly links = inject(PageLinks);
-  protected readonly opening = new OneAtATime();
+  readonly workspace = input.required<Workspace>();
+  /** On a narrow screen the left column and then the search field go, instead of moving closer together. */
+  readonly sheds = input(false, { transform: booleanAttribute });
 
-  readonly heading = input.required<string>();
-  /** The label page of this role. */
-  readonly labels = input.required<ModalLink>();
-  /** The labels that the user holds in this role. */
-  readonly held = input.required<Pick<HeldLabels<LabelPlace>, 'load'> & { rows: () => LabelPlace[] }>();
+  private readonly profile = viewChild.required(ProfileBlockComponent);
 
-  protected readonly profile = inject(GlobalData).userProfile;
+  constructor() {
+    applyThemeColor();
+    const pushes = inject(PushDispatcher);
+    whileShown(() => {
+      const question = this.workspace().pane.currentQuestion();
+      return question && pushes.keepInPane(question);
+    });
+  }
 
-  protected readonly tools = [
-    { name: '设置', icon: settingsOutline, open: () => this.links.modal(MODALS.padSetting, {}, 'autoscreen-modal') },
-    { name: '通知', icon: mailOutline, open: () => this.links.modal(MODALS.padNotice, {}, 'autoscreen-modal') },
-    { name: '标签', icon: pricetagsOutline, open: () => this.openLabels() },
-  ];
-
-  private async openLabels(): Promise<void> {
-    await this.links.modal(this.labels());
-    void this.held().load();
+  enter({ isFull, relationId }: Entry): void {
+    if (relationId) this.workspace().pane.show(relationId);
+    this.workspace().load(isFull);
+    this.profile().load(isFull);
   }
 }

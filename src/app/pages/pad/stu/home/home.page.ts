@@ -1,20 +1,50 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, input, viewChild } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { diamondOutline } from 'ionicons/icons';
 import { PAGES } from '@/app.pages';
-import { HeldLabels } from '@/pages/common/labels/held-labels';
-import { AskerService } from '@/services/api/asker.service';
+import { DispatchAssignmentComponent } from '@/components/dispatch/dispatch-assignment.component';
+import { DispatchDialogComponent } from '@/components/dispatch/dispatch-dialog.component';
+import { PageLinks } from '@/services/core/page-link';
+import { onEntry, type Entry, type WorkspaceQuery } from '../../common/workspace/on-entry';
 import { WorkspaceFrameComponent } from '../../common/workspace/workspace-frame.component';
+import { AskSheetComponent } from './ask-sheet.component';
+import { AskerWorkspace } from './asker-workspace';
+import { FirstGuideComponent } from './first-guide.component';
+import { SlidesComponent } from './slides.component';
 
-/** The asker's workspace on a tablet. */
+/** The asker's workspace on a tablet, and beside it the learning links and the apps. */
 @Component({
   selector: 'app-pad-stu-home',
-  imports: [WorkspaceFrameComponent],
-  template: `<app-workspace-frame heading="学生工作台" [labels]="labels" [held]="held" />`,
+  imports: [
+    AskSheetComponent,
+    DispatchAssignmentComponent,
+    DispatchDialogComponent,
+    FirstGuideComponent,
+    IonIcon,
+    SlidesComponent,
+    WorkspaceFrameComponent,
+  ],
+  templateUrl: './home.page.html',
+  styleUrl: './home.page.scss',
 })
 export default class StuHomePage {
-  protected readonly labels = PAGES.padStuLabels;
-  protected readonly held = new HeldLabels(inject(AskerService).my);
+  private readonly links = inject(PageLinks);
+  protected readonly workspace = new AskerWorkspace();
 
-  ionViewWillEnter(): void {
-    void this.held.load();
+  readonly data = input<WorkspaceQuery>({});
+
+  private readonly frame = viewChild.required(WorkspaceFrameComponent);
+  protected readonly membershipIcon = diamondOutline;
+
+  constructor() {
+    onEntry(this.data, (entry) => this.enter(entry));
+  }
+
+  protected openMembershipPage(): void {
+    void this.links.modal(PAGES.stuMembership, { showType: 1 });
+  }
+
+  private enter(entry: Entry): void {
+    this.frame().enter(entry);
   }
 }

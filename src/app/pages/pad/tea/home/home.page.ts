@@ -1,33 +1,38 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, input, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
 import { PAGES } from '@/app.pages';
-import { HeldLabels } from '@/pages/common/labels/held-labels';
-import { AnswererService } from '@/services/api/answerer.service';
 import { PageLinks } from '@/services/core/page-link';
+import { onEntry, type WorkspaceQuery } from '../../common/workspace/on-entry';
 import { WorkspaceFrameComponent } from '../../common/workspace/workspace-frame.component';
+import { AnswererWorkspace } from './answerer-workspace';
+import { AvailabilitySwitchComponent } from './availability-switch.component';
 
 /** The answerer's workspace on a tablet. */
 @Component({
   selector: 'app-pad-tea-home',
-  imports: [WorkspaceFrameComponent],
+  imports: [AvailabilitySwitchComponent, IonButton, WorkspaceFrameComponent],
   template: `
-    <app-workspace-frame heading="答主工作台" [labels]="labels" [held]="held">
-      <button type="button" class="tag yes" (click)="openPoolPage()">任务大厅</button>
+    <app-workspace-frame sheds [workspace]="workspace">
+      <app-availability-switch tool />
+      <ion-button expand="block" (click)="openPoolPage()">任务大厅</ion-button>
     </app-workspace-frame>
   `,
+  styleUrl: './home.page.scss',
 })
 export default class TeaHomePage {
   private readonly links = inject(PageLinks);
+  protected readonly workspace = new AnswererWorkspace();
 
-  protected readonly labels = PAGES.padTeaLabels;
-  protected readonly held = new HeldLabels(inject(AnswererService).my);
+  readonly data = input<WorkspaceQuery>({});
 
-  ionViewWillEnter(): void {
-    void this.held.load();
+  private readonly frame = viewChild.required(WorkspaceFrameComponent);
+
+  constructor() {
+    onEntry(this.data, (entry) => this.frame().enter(entry));
   }
 
-  /** Labels can be added from the hall. */
-  protected async openPoolPage(): Promise<void> {
-    await this.links.modal(PAGES.taskPool);
-    void this.held.load();
+  /** The hall opens on the label that was chosen last, which is the workspace's. */
+  protected openPoolPage(): void {
+    void this.links.modal(PAGES.taskPool);
   }
 }

@@ -1,0 +1,91 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { createOutline, locationOutline, mailOutline, notificationsOutline, settingsOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { MODALS } from '@/app.pages';
+import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import { isOk, type ApiResponse } from '@/records/api-response';
+import type { UserProfileInfo } from '@/records/user';
+import { NoticeService } from '@/services/api/notice.service';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks, type PageLink } from '@/services/core/page-link';
+import { Utils } from '@/services/utils/utils';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { OwnProfile } from '@/shared/own-profile';
+import { PicturePicker } from '@/shared/picture-picker';
+
+const EXP_PER_LEVEL = 100;
+const UPLOAD_SECONDS = 30;
+
+/** The user's own panel: picture, name and city, the menu, the two badges, and what they have achieved. */
+@Component({
+  selector: 'app-profile-block',
+  imports: [DefaultPicPipe, IonIcon],
+  templateUrl: './profile-block.component.html',
+  styleUrl: './profile-block.component.scss',
+})
+export class ProfileBlockComponent {
+  private readonly links = inject(PageLinks);
+  private readonly notices = inject(NoticeService);
+  private readonly ownProfile = inject(OwnProfile);
+  private readonly picker = inject(PicturePicker);
+  private readonly utils = inject(Utils);
+  private readonly locating = new OneAtATime();
+  private readonly opening = new OneAtATime();
+
+  readonly ownPage = input.required<PageLink>();
+  readonly messageCount = input.required<number>();
+
+  /** Name and avatar are known from the login, before the profile has come. */
+  protected readonly user = inject(GlobalData).userProfile;
+  /** A profile that a change has outdated stays on screen until the new one is there. */
+  protected readonly userProfile = linkedSignal<UserProfileInfo | null, UserProfileInfo | undefined>({
+    source: this.ownProfile.info,
+    computation: (profile, shown) => profile ?? shown?.value,
+  });
+  protected readonly noticeCount = signal(0);
+  protected readonly progress = computed(() => (this.userProfile()?.exp ?? 0) % EXP_PER_LEVEL);
+
+  protected readonly EXP_PER_LEVEL = EXP_PER_LEVEL;
+  protected readonly icons = { createOutline, locationOutline, mailOutline, notificationsOutline, settingsOutline };
+
+  load(isFull: boolean): void {
+    if (isFull || !this.ownProfile.info()) void this.report(this.ownProfile.load());
+    void this.loadMyNoticeCount();
+  }
+
+  protected async uploadAvatarImg(chooser: HTMLInputElement): Promise<void> {
+    const picture = await this.picker.pick(chooser, { size: '-zx100', loadingSeconds: UPLOAD_SECONDS });
+    if (picture) await this.report(this.ownProfile.updateAvatar(picture.url));
+  }
+
+  protected locationCity(): void {
+    void this.locating.run(() => this.report(this.ownProfile.locationCity()));
+  }
+
+  protected showMineDetail(): void {
+    void this.links.modal(this.ownPage(), { userId: this.user().userId }, 'simulator-modal');
+  }
+
+  protected openSetting(): void {
+    void this.opening.run(() => this.links.modal(MODALS.padSetting, {}, 'autoscreen-modal'));
+  }
+
+  protected openNotice(): void {
+    void this.opening.run(async () => {
+      await this.links.modal(MODALS.padNotice, {}, 'autoscreen-modal');
+      if (this.user().token) void this.loadMyNoticeCount();
+    });
+  }
+
+  private async loadMyNoticeCount(): Promise<void> {
+    const answer = await firstValueFrom(this.notices.loadNoticePage({ pageNum: 1, pageSize: 9, total: 0 }));
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    this.noticeCount.set(answer.rows.filter((row) => this.notices.getLocalNoticeState(row) === '0').length);
+  }
+
+  private async report(request: Promise<ApiResponse>): Promise<void> {
+    const answer = await request;
+    if (!isOk(answer)) this.utils.showToast(answer.msg);
+  }
+}

@@ -1,0 +1,53 @@
+import { inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { QuestionList } from '@/pages/common/questions/question-list';
+import { QUESTION_KINDS, isRunningLesson, type ListedQuestion } from '@/records/question';
+import { LiveRooms } from '@/services/push/live-rooms';
+import { Utils } from '@/services/utils/utils';
+
+/** Which question the chat pane shows, and where a row of the list beside it leads. */
+export class QuestionPane {
+  private readonly rooms = inject(LiveRooms);
+  private readonly utils = inject(Utils);
+  private readonly current = signal<{ id: string } | undefined>(undefined);
+
+  /** Each new record makes the chat load again. */
+  readonly currentQuestion = this.current.asReadonly();
+
+  constructor(private readonly list: QuestionList) {
+    list.loaded.pipe(takeUntilDestroyed()).subscribe(() => this.fillIfEmpty());
+  }
+
+  holds(id: string): boolean {
+    return this.current()?.id === id;
+  }
+
+  show(id: string): void {
+    this.current.set({ id });
+  }
+
+  goChat(question: ListedQuestion): void {
+    const { id, kinds, state } = question;
+    const isDispatched = kinds === QUESTION_KINDS.live && state === '0';
+    if (isDispatched && this.holds(id)) this.utils.showToast('正在派单,请稍候...');
+    else if (isRunningLesson(question)) void this.list.rejoinRoom(question);
+    else this.show(id);
+  }
+
+  /** Takes a question out of the list, and out of the pane, where the first row follows it. */
+  remove(id: string): void {
+    this.list.remove(id);
+    if (!this.holds(id)) return;
+    this.current.set(undefined);
+    this.fillIfEmpty();
+  }
+
+  /** A running lesson calls the user in only once: whoever has left it must not be pulled back. */
+  private fillIfEmpty(): void {
+    const first = this.list.rows().at(0);
+    if (this.current() || !first) return;
+    const callsIn = isRunningLesson(first) && !this.rooms.hasEntered(first.id) && !this.rooms.mustStay();
+    if (callsIn) void this.list.rejoinRoom(first);
+    else this.show(first.id);
+  }
+}

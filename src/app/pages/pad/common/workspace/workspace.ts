@@ -1,0 +1,56 @@
+import type { Signal } from '@angular/core';
+import type { People, Person } from '@/pages/common/questions/people';
+import type { QuestionList } from '@/pages/common/questions/question-list';
+import type { PageLink } from '@/services/core/page-link';
+import type { LoadState } from '@/shared/load-state.component';
+import type { QuestionPane } from './question-pane';
+
+/** A workspace shows this many questions, and has no way to more. */
+export const LIST_LENGTH = 20;
+
+export interface LabelRow {
+  key: string;
+  name: string;
+  scene: string;
+  isChosen: boolean;
+  isCharity: boolean;
+  /** The level, or how the review stands. */
+  standing?: string;
+}
+
+export interface ChannelRow {
+  id: string;
+  channelName: string;
+  standing?: string;
+}
+
+/** What a role brings to the frame. */
+export interface Workspace {
+  readonly ownPage: PageLink;
+
+  readonly labelRows: Signal<LabelRow[]>;
+  readonly labelRead: { state: Signal<LoadState>; failure: Signal<string> };
+  selectLabel(key: string): void;
+  openLabels(): void;
+
+  readonly channelRows: Signal<ChannelRow[]>;
+  readonly mayAddChannel: Signal<boolean>;
+  openChannels(): void;
+
+  readonly people: People;
+  readonly showsPeople: Signal<boolean>;
+  selectPerson(person: Person): void;
+
+  readonly list: QuestionList;
+  readonly pane: QuestionPane;
+
+  /** The questions, and with `isFull` all the rest. What is on screen stays meanwhile. */
+  load(isFull: boolean): void;
+}
+
+const REVIEW_NAMES: Partial<Record<string, string>> = { '0': '审核中', '1': '审核中', '-1': '已退回' };
+
+/** What a label says while it isn't certified. */
+export function reviewName({ state }: { state: string }): string | undefined {
+  return REVIEW_NAMES[state];
+}

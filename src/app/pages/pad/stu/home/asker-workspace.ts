@@ -1,0 +1,117 @@
+import { DestroyRef, computed, effect, inject, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { PAGES } from '@/app.pages';
+import { People, type Person } from '@/pages/common/questions/people';
+import { QuestionList } from '@/pages/common/questions/question-list';
+import { isCharity } from '@/records/labels';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks } from '@/services/core/page-link';
+import { Asking } from '@/shared/asking/asking';
+import { DispatchFollower, type Ending } from '@/shared/asking/dispatch-follower';
+import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
+import type { PickedPicture } from '@/shared/picture-picker';
+import { QuestionPane } from '../../common/workspace/question-pane';
+import { LIST_LENGTH, reviewName, type Workspace } from '../../common/workspace/workspace';
+
+/** An asker reads and asks under one label at a time. */
+export class AskerWorkspace implements Workspace {
+  private readonly links = inject(PageLinks);
+
+  readonly asking = new Asking({
+    manner: DISPATCH_MANNERS.workspace,
+    needsNoPicture: true,
+    noLabelToast: '请选择标签话题',
+    depositTips: '余额不足10元,请充值!',
+  });
+  private readonly labels = this.asking.labels;
+  private readonly labelCode = computed(() => this.labels.currentLabel()?.labelCode);
+
+  readonly ownPage = PAGES.stuProfile;
+  readonly labelRead = this.labels;
+  readonly people = new People('asker', () => [this.labelCode() ?? []].flat());
+  readonly list = new QuestionList('asker', { pageSize: LIST_LENGTH });
+  readonly pane = new QuestionPane(this.list);
+
+  readonly labelRows = computed(() =>
+    this.labels.labelList().map((label) => ({
+      key: label.labelCode,
+      name: label.labelName,
+      scene: label.sceneName,
+      isChosen: label.labelCode === this.labelCode(),
+      isCharity: isCharity(label),
+      standing: isCharity(label) ? reviewName(label) : undefined,
+    })),
+  );
+  readonly channelRows = this.labels.channelList;
+  readonly mayAddChannel = computed(() => !!this.labelCode());
+  readonly showsPeople = computed(() => this.people.companions().length > 0);
+
+  constructor() {
+    // The labels that arrive make their own choice, and the chosen answerer's signing may be gone after a reload.
+    effect(() => {
+      const shown = this.list.filter();
+      const isListed = !shown?.partnerId || this.people.signed().some(({ userId }) => userId === shown.partnerId);
+      const fits = !!shown && shown.labelCode === this.labelCode() && isListed;
+      if (!fits && this.labels.state() === 'loaded') untracked(() => this.showLabel());
+    });
+    inject(DispatchFollower)
+      .ended.pipe(takeUntilDestroyed())
+      .subscribe((ending) => this.noteEnding(ending));
+    silenceSolvePushes();
+  }
+
+  load(isFull: boolean): void {
+    this.list.reload();
+    if (!isFull) return void this.asking.loadUserBalance();
+    void this.asking.load();
+    void this.people.load();
+  }
+
+  selectLabel(labelCode: string): void {
+    this.labels.selectLabel({ labelCode });
+    this.showLabel();
+  }
+
+  /** Only an answerer narrows the list. */
+  selectPerson(person: Person): void {
+    this.people.choose(person);
+    const shown = this.list.filter();
+    if (person.signing && person.userId !== shown?.partnerId) this.list.show({ ...shown, partnerId: person.userId });
+  }
+
+  openLabels(): void {
+    void this.links.modal(PAGES.padStuLabels);
+  }
+
+  openChannels(): void {
+    void this.links.modal(PAGES.channels, { labelCode: this.labelCode() });
+  }
+
+  /** A live question heads the list and fills the pane; a task has opened its own chat. */
+  async ask({ url, voice }: PickedPicture): Promise<void> {
+    const chosen = this.people.chosen();
+    const offerTo = chosen?.signing && this.people.isOnline(chosen) ? [chosen.userId] : [];
+    const asked = await this.asking.ask({ imgUrl: url, voiceUrl: voice, offerTo });
+    if (!asked) return;
+    this.pane.show(asked.id);
+    await this.list.putFirst(asked.id);
+  }
+
+  private showLabel(): void {
+    this.people.choose(undefined);
+    this.list.show({ labelCode: this.labelCode() });
+  }
+
+  private noteEnding({ id, outcome }: Ending): void {
+    if (outcome === 'cancelled' || outcome === 'replaced') this.pane.remove(id);
+    else this.list.reload();
+  }
+}
+
+/** Unless somebody listens, the news that nobody waits for questions is shown as an alert. */
+function silenceSolvePushes(): void {
+  const globalData = inject(GlobalData);
+  const ignore = () => undefined;
+  globalData.addEventListener('EVNET_SOLVE', ignore);
+  inject(DestroyRef).onDestroy(() => globalData.removeEventListener('EVNET_SOLVE', ignore));
+}

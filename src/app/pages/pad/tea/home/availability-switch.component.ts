@@ -1,0 +1,28 @@
+import { Component, inject, untracked } from '@angular/core';
+import { Availability } from '@/shared/availability';
+import { whileShown } from '@/shared/while-shown';
+
+/** Whether the answerer waits for questions or rests. */
+@Component({
+  selector: 'app-availability-switch',
+  template: `
+    <button
+      type="button"
+      role="switch"
+      aria-label="答疑"
+      [attr.aria-checked]="availability.working()"
+      (click)="availability.toggle()"
+    >
+      <span class="on">答疑</span><span class="off">休息</span>
+    </button>
+  `,
+  styleUrl: './availability-switch.component.scss',
+})
+export class AvailabilitySwitchComponent {
+  protected readonly availability = inject(Availability);
+
+  constructor() {
+    this.availability.reloadState();
+    whileShown(() => untracked(() => this.availability.readStored()));
+  }
+}
