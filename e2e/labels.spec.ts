@@ -7,17 +7,17 @@ import type { Device } from './support/devices';
 import { ask, expectOnline } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
 import { solveCaptcha } from './support/login';
+import { chosenLabel, labelRows, manageLabels } from './support/workspace';
 
 const { pupil, blankTeacher, teacher } = PEOPLE;
 const PROOF = 'server/seeds/pictures/certificate.webp';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const heldInWorkspace = (page: Page) => page.getByLabel('我的标签').getByRole('listitem');
 const ticked = (page: Page) => page.locator('.tiles [aria-pressed=true]');
 
 /** On a phone through the own page in answerer mode and the settings; on a tablet from the workspace. */
 async function openQualifications(page: Page, device: Device): Promise<void> {
-  if (device === 'tablet') return button(page, '标签').click();
+  if (device === 'tablet') return button(page, '添加标签').click();
   await page.getByRole('tab', { name: '我的' }).click();
   await page.getByLabel('答疑模式').click();
   await button(page, '设置').click();
@@ -30,7 +30,7 @@ for (const device of ['phone', 'tablet'] as const) {
   test(`a pupil follows and drops labels on a ${device}`, async ({ user, server }) => {
     const page = await user(pupil, { device });
     await expectRoute(page, device === 'phone' ? '/phone/home' : '/pad/stu');
-    await (device === 'phone' ? page.goto('/#/stu-labels') : button(page, '标签').click());
+    await (device === 'phone' ? page.goto('/#/stu-labels') : manageLabels(page));
     await expect(ticked(page)).toHaveCount(4);
     await button(page, '英语 (已购)').click();
     await expectToast(page, '已购项目 不能取消');
@@ -50,7 +50,7 @@ for (const device of ['phone', 'tablet'] as const) {
     await button(page, device === 'phone' ? '返 回' : '提交保存').click();
     await expect(ticked(page)).toHaveCount(0);
     await expect(
-      (device === 'phone' ? page.locator('home-discover') : heldInWorkspace(page)).getByText('围棋'),
+      (device === 'phone' ? page.locator('home-discover') : labelRows(page)).getByText('围棋'),
     ).toBeVisible();
     await expectRoute(page, device === 'phone' ? '/phone/home' : '/pad/stu');
   });
@@ -82,7 +82,7 @@ for (const device of ['phone', 'tablet'] as const) {
       .toMatchObject([{ ...LABELS.chemistry, state: '2', auditMind: '化学系毕业，带过三届初三。' }]);
     await button(page, device === 'phone' ? '返回' : '关闭').click();
     await expect(button(page, '待审 化学')).toHaveCount(0);
-    await page.getByRole('button', { name: device === 'phone' ? '答主认证' : '标签' }).click();
+    await (device === 'phone' ? page.getByRole('button', { name: '答主认证' }).click() : manageLabels(page));
     await expect(button(page, '初级 化学')).toBeVisible();
 
     await expectOnline(server, blankTeacher);
@@ -108,7 +108,7 @@ test('the tablet’s workspace reloads its labels on the way back from a page ab
   await button(page, '我选好了').click();
   await expect(button(page, '新建 化学')).toBeVisible();
   await button(page, '返回').click();
-  await expect(heldInWorkspace(page)).toHaveText(['化学']);
+  await expect(chosenLabel(page)).toHaveText('化学');
 });
 
 test('an account without a mobile number binds one before it takes a label', async ({ user, server }) => {

@@ -199,6 +199,21 @@ describe('other pushes', () => {
     expect(router.url).toBe('/');
   });
 
+  it('open no chat page for the question in a pane, but for any other, and once the pane has gone', async () => {
+    const { receive, router } = setUpPush();
+    const dispatcher = TestBed.inject(PushDispatcher);
+    const former = dispatcher.keepInPane({ id: '7' });
+    const leave = dispatcher.keepInPane({ id: '7' });
+    former();
+    await receive(chat, 3);
+    expect(router.url).toBe('/');
+    await receive({ type: 'chat', questionId: 8 }, 2);
+    expect(router.url).toContain('questionId=8');
+    leave();
+    await receive(chat, 1);
+    expect(router.url).toContain('questionId=7');
+  });
+
   it('add a step to "back" only for a chat that is not on screen', async () => {
     const { receive, location } = setUpPush();
     await receive(chat, 3);

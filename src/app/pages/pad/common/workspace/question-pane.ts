@@ -45,9 +45,8 @@ export class QuestionPane {
   /** A running lesson calls the user in only once: whoever has left it must not be pulled back. */
   private fillIfEmpty(): void {
     const first = this.list.rows().at(0);
-    if (this.current() || !first) return;
-    const callsIn = isRunningLesson(first) && !this.rooms.hasEntered(first.id) && !this.rooms.mustStay();
-    if (callsIn) void this.list.rejoinRoom(first);
+    if (this.current() || !first || this.rooms.mustStay()) return;
+    if (isRunningLesson(first) && !this.rooms.hasEntered(first.id)) void this.list.rejoinRoom(first);
     else this.show(first.id);
   }
 }

@@ -4,6 +4,7 @@ import { PAGES } from '@/app.pages';
 import { People, type Person } from '@/pages/common/questions/people';
 import { QuestionList } from '@/pages/common/questions/question-list';
 import { isCharity } from '@/records/labels';
+import type { ListedQuestion } from '@/records/question';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { Asking } from '@/shared/asking/asking';
@@ -94,7 +95,8 @@ export class AskerWorkspace implements Workspace {
     const asked = await this.asking.ask({ imgUrl: url, voiceUrl: voice, offerTo });
     if (!asked) return;
     this.pane.show(asked.id);
-    await this.list.putFirst(asked.id);
+    // What the server adds to a question stays unknown until the next load; a row shows none of it yet.
+    this.list.putFirst({ ...asked, state: '0', createTime: new Date().toISOString() } as ListedQuestion);
   }
 
   private showLabel(): void {
