@@ -71,11 +71,11 @@ export class PagedList<Row> {
     this.loadedRows.update((rows) => rows.map((row) => (test(row) ? { ...row, ...changes } : row)));
   }
 
-  /** Adds a row that the server has just made at the end, wherever the server lists it. It needs `idOf`. */
-  append(row: Row): void {
+  /** Adds a row that the server has just made at the end or the top, wherever the server lists it. It needs `idOf`. */
+  append(row: Row, { atTop = false } = {}): void {
     const { idOf } = this.options;
     if (this.rows().some((shown) => idOf?.(shown) === idOf?.(row))) return;
-    this.loadedRows.update((rows) => [...rows, row]);
+    this.loadedRows.update((rows) => (atTop ? [row, ...rows] : [...rows, row]));
     this.rowCount.update((total) => total + 1);
     this.mayHaveMoved = true;
     // A page on its way may not know of the row yet.

@@ -1,8 +1,10 @@
 import type { SpyLocation } from '@angular/common/testing';
+import { TestBed } from '@angular/core/testing';
 import { describe, expect, it, vi } from 'vitest';
 import { offer, setUpPush, signal } from '../../../testing/push-test-bed';
 import { LOST_GRAB_TEXT } from '@/records/push-messages';
 import { messageListMerge } from './packets';
+import { PushDispatcher } from './push-dispatcher';
 
 const solve = (code: string, tid: string | number, more = {}) => ({ ...offer(''), code, tid, ...more });
 const mine = (more = {}) => solve('3', 905, { uid: 'me', ...more });

@@ -105,6 +105,11 @@ export class QuestionList {
     if (this.filter()) this.paged.more();
   }
 
+  /** Shows a question that was just asked until the next load, whatever the filter says. */
+  putFirst(question: ListedQuestion): void {
+    this.paged.append(question, { atTop: true });
+  }
+
   remove(questionId: string): void {
     this.paged.remove(({ id }) => id === questionId);
   }
