@@ -38,7 +38,7 @@ for (const device of ['phone', 'tablet'] as const) {
     await expect(ticked(page)).toHaveText(['数学', '语文', /英语/, '化学', '公益辅导']);
 
     await page.getByRole('button', { name: '点击切换' }).click();
-    await page.getByPlaceholder('名称检索').fill('兴趣');
+    await page.locator('app-scene-dialog').getByPlaceholder('名称检索').fill('兴趣');
     await button(page, '兴趣特长').click();
     await button(page, '围棋').click();
     const followed = async () => {

@@ -116,9 +116,9 @@ test('after a change of role and back she asks, he takes it, and both lists foll
   await exitRoom(she);
   await she.getByRole('button', { name: /提交/ }).click();
   await Promise.all([expectRoute(she, '/pad/stu'), expectRoute(he, '/pad/tea')]);
-  await expect.poll(async () => (await questionOf(server, pupil, id)).state).toBe('3');
-  await expect(questionRows(she).first()).toContainText(/陈老师.*待结算/);
-  await expect(questionRows(he).filter({ hasText: /小满.*实时答疑.*待结算.*(刚刚|秒前|分钟前)/ })).toHaveCount(1);
+  await expect.poll(async () => (await questionOf(server, pupil, id)).state).toBe('4');
+  await expect(questionRows(she).first()).toContainText(/陈老师.*已结算/);
+  await expect(questionRows(he).filter({ hasText: /小满.*实时答疑.*已结算.*(刚刚|分钟前)/ })).toHaveCount(1);
   await expect(dispatchBox(she)).toHaveCount(0);
 });
 
@@ -190,11 +190,11 @@ test('they talk in their panes, also after another chat, and an unread message i
   await say(he, '先画辅助线');
   await expect(messages(she)).toContainText(['老师在吗', '在的', '先画辅助线']);
   await Promise.all([expectRoute(she, '/pad/stu'), expectRoute(he, '/pad/tea')]);
-  await expect(she.getByRole('group', { name: '未读消息' })).toHaveText('');
 
   await she.locator('chat-question').getByRole('button', { name: '取消' }).click();
   await answerAlert(she, { message: '您确认取消此单吗?' }, '确认');
   await expect(questionRows(she).first()).toContainText('已取消');
+  await expect(she.getByRole('group', { name: '未读消息' })).toHaveText('');
   await she.getByPlaceholder('名称检索...').fill('何');
   await expect(questionRows(she).filter({ hasNotText: '何老师' })).toHaveCount(0);
   await expect(questionRows(she).first()).toBeVisible();

@@ -1,4 +1,4 @@
-import { Component, ElementRef, computed, input, signal, viewChild } from '@angular/core';
+import { Component, ElementRef, computed, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import {
   addOutline,
@@ -10,6 +10,7 @@ import {
 } from 'ionicons/icons';
 import { QuestionCardComponent } from '@/pages/common/questions/question-card.component';
 import { partnerOf } from '@/pages/common/questions/question-list';
+import { Utils } from '@/services/utils/utils';
 import { LoadStateComponent } from '@/shared/load-state.component';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import type { Workspace } from '../workspace';
@@ -56,6 +57,15 @@ export class QuestionColumnComponent {
     refreshOutline,
     searchOutline,
   };
+
+  constructor() {
+    const utils = inject(Utils);
+    // Rows that stay on screen would hide that they are out of date.
+    effect(() => {
+      const { list } = this.workspace();
+      if (list.state() === 'failed') untracked(() => utils.showToast(list.failure()));
+    });
+  }
 
   protected toggleLabelBox(): void {
     this.showLabelBox.update((isShown) => !isShown);
