@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { PEOPLE, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
 import { logInOnPage } from './support/login';
 import { chooseInMenu } from './support/tablet-menu';
+import { manageLabels } from './support/workspace';
 
 const entry = (page: Page, name: string) => page.getByRole('button', { name });
 const stored = (page: Page, key: string) => page.evaluate((key) => localStorage.getItem(key), key);
@@ -90,7 +91,7 @@ test.describe('on a tablet', () => {
       const page = await user(person, { device });
       await entry(page, '通知').click();
       await page.locator('pad-notice').getByRole('button', { name: '关闭' }).click();
-      await entry(page, '标签').click();
+      await manageLabels(page);
       await expect(topModal(page).locator(labels)).toBeVisible();
       await topModal(page).getByRole('button', { name: '关闭' }).click();
       await expect(page.locator('ion-modal')).toHaveCount(0);

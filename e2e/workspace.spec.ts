@@ -191,9 +191,10 @@ test('they talk in their panes, also after another chat, and an unread message i
   await expect(messages(she)).toContainText(['老师在吗', '在的', '先画辅助线']);
   await Promise.all([expectRoute(she, '/pad/stu'), expectRoute(he, '/pad/tea')]);
 
+  await dispatchedRows(she).click();
   await she.locator('chat-question').getByRole('button', { name: '取消' }).click();
   await answerAlert(she, { message: '您确认取消此单吗?' }, '确认');
-  await expect(questionRows(she).first()).toContainText('已取消');
+  await expect(questionRows(she).filter({ has: she.locator('[aria-current]') })).toContainText('已取消');
   await expect(she.getByRole('group', { name: '未读消息' })).toHaveText('');
   await she.getByPlaceholder('名称检索...').fill('何');
   await expect(questionRows(she).filter({ hasNotText: '何老师' })).toHaveCount(0);

@@ -1,0 +1,47 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, it, vi } from 'vitest';
+import { withScriptedServer } from '../../../../../testing/scripted-server';
+import { AskerWorkspace } from './asker-workspace';
+
+const [MATHS, ENGLISH] = ['11', '12'].map((labelCode) => ({ labelCode, labelName: labelCode, free: 'Y' }));
+const SIGNINGS = ['awake', 'asleep'].map((id) => ({ id, answererUserId: id, labelCode: '11', state: 'OK' }));
+
+async function open() {
+  const app = withScriptedServer(() => new AskerWorkspace());
+  const workspace = app.subject;
+  const load = async (labels: object[], signings: object[]) => {
+    workspace.load(true);
+    await app.agree('/velko/userAsker/my', labels);
+    await app.agree('/velko/memberAnswerer/listAnswerers', signings);
+    TestBed.tick();
+  };
+  await load([MATHS, ENGLISH], SIGNINGS);
+  await app.agree('/velko/user/whoOnline', [{ id: 'awake' }]);
+  const choose = (id: string) => workspace.selectPerson(workspace.people.all().find(({ userId }) => userId === id)!);
+  return { ...app, workspace, load, choose };
+}
+
+it.each([
+  ['awake', ['awake']],
+  ['asleep', []],
+])('offers a question to the chosen answerer %s: %o', async (id, offerTo) => {
+  const { workspace, choose } = await open();
+  const ask = vi.spyOn(workspace.asking, 'ask').mockResolvedValue({ id: '7', kinds: '0', title: '', labelCode: '11' });
+  choose(id);
+  await workspace.ask({ url: '' });
+  expect(ask.mock.calls[0][0].offerTo).toEqual(offerTo);
+  expect(workspace.list.rows()).toMatchObject([{ id: '7', state: '0' }]);
+  expect(workspace.pane.holds('7')).toBe(true);
+});
+
+it.each([
+  ['nothing has changed', [MATHS, ENGLISH], SIGNINGS, { labelCode: '11', partnerId: 'awake' }],
+  ['the signing has ended', [MATHS, ENGLISH], [], { labelCode: '11' }],
+  ['the label was dropped', [ENGLISH], SIGNINGS, { labelCode: '12' }],
+  ['all labels were dropped', [], SIGNINGS, {}],
+])('narrows the list after a reload only by what is still shown, when %s', async (_, labels, signings, filter) => {
+  const { workspace, choose, load } = await open();
+  choose('awake');
+  await load(labels, signings);
+  expect(workspace.list.filter()).toEqual(filter);
+});
