@@ -18,7 +18,7 @@ test('goods detail', async ({ user }) => {
       document.addEventListener('load', ({ target }) => (target as Element).setAttribute('data-loaded', ''), true),
     );
     const titleShown = await watchFor(page, 'goods-view h1');
-    const coverShown = await watchFor(page, 'app-goods-carousel img:first-of-type[data-loaded]');
+    const coverShown = await watchFor(page, 'app-picture-slide:first-of-type img[data-loaded]');
     const opened = await page.evaluate((address) => {
       location.assign(address);
       return performance.timeOrigin + performance.now();

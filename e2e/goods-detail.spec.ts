@@ -84,16 +84,23 @@ test('a pupil without money keeps the trial, and his marks and comments outlive 
 test('a script in a description runs neither in the detail nor in the editor', async ({ user, server }) => {
   const attack = 'window.attacked = true';
   const content = `<p>正文</p><img src="x" onerror="${attack}"><script>${attack}</script>`;
-  const page = await user(teacher, { path: null });
-  // Whatever this server would make of it, another one may hand it on as it was written.
+  // The content policy would hide a failure of the sanitiser.
+  const page = await user(teacher, { path: null, bypassCSP: true });
   const data = { ...(await storedGoods(server, teacher, service.id)), content };
   await page.route('**/velko/goods/seek', (route) => route.fulfill({ json: { code: 200, data } }));
-  for (const path of [detailOf(service), `/#/goods-edit?id=${service.id}`]) {
-    await page.goto(path);
-    const text = page.locator(path.includes('edit') ? 'goods-edit .rich-text' : 'goods-view .rich-text');
-    await expect(text).toHaveText('正文');
-    await expect(text.locator('script, [onerror]')).toHaveCount(0);
-  }
+  const [shown, edited] = [page.locator('goods-view .rich-text'), page.locator('goods-edit .rich-text')];
+  await page.goto(detailOf(service));
+  await expect(shown).toHaveText('正文');
+  await page.goto(`/#/goods-edit?id=${service.id}`);
+  await edited.click();
+  await edited.evaluate((area, html) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/html', html);
+    area.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
+  }, content);
+  await expect(edited.locator('img')).toHaveCount(2);
+  await expect(page.locator('.rich-text').locator('script, [onerror]')).toHaveCount(0);
+  expect(await page.evaluate(() => 'attacked' in window)).toBe(false);
 });
 
 test('another goods takes over from a product with its picked item and its late answers', async ({ user }) => {

@@ -10,7 +10,7 @@ import { filmedVideo, numberedPdf, quarteredPicture } from './support/sample-fil
 
 const { teacher, secondTeacher } = PEOPLE;
 const { service, product } = GOODS;
-const ANSWERING = { storage: { currentQuestionModel: 'answerer' } };
+const ANSWERING = { storage: { currentQuestionModel: 'answerer' }, permissions: ['camera', 'microphone'] };
 
 const editorOf = ({ id }: { id: string }) => `/#/goods-edit?id=${id}`;
 const description = (page: Page) => page.getByRole('textbox', { name: '详细描述' });
@@ -111,11 +111,11 @@ test("a product's sale items are changed, added and deleted at once, but not by 
   await item('添加单品').click();
   await press(page, '保存');
   await acknowledge(page, '请上传单品图片');
-  await page.getByLabel('单品名称(必填)').fill('订正贴纸');
+  await page.getByLabel('单品名称(必填)').fill('索引标签');
   await page.getByLabel('价格(必填)').fill('3.5');
   await choosePicture(page, '点击上传(必填)');
   await press(page, '保存');
-  await expect(item('订正贴纸')).toBeVisible();
+  await expect(item('索引标签')).toBeVisible();
 
   await item(SKUS.notebookBox.name).click();
   await press(page, '删除');
@@ -123,6 +123,6 @@ test("a product's sale items are changed, added and deleted at once, but not by 
   await expect(page.getByRole('dialog', { name: '单品' })).toHaveCount(0);
   await expect.poll(stored).toMatchObject([
     { name: SKUS.notebook.name, stock: 0 },
-    { name: '订正贴纸', price: 3.5 },
+    { name: '索引标签', price: 3.5 },
   ]);
 });

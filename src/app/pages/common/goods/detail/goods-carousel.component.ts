@@ -14,13 +14,14 @@ import type { GoodsSku } from '@/records/goods';
 import { isWebAddress } from '@/services/utils/page';
 import { GoodsVideoComponent } from './goods-video.component';
 import type { GoodsVisit } from './goods-visit';
+import { PictureSlideComponent } from './picture-slide.component';
 
 const webOnly = (url: string) => (isWebAddress(url) ? url : '');
 
 /** The slides of a goods: the picked sale item, the video, the pictures. Below them the sale items to pick from. */
 @Component({
   selector: 'app-goods-carousel',
-  imports: [DefaultPicPipe, GoodsVideoComponent],
+  imports: [DefaultPicPipe, GoodsVideoComponent, PictureSlideComponent],
   templateUrl: './goods-carousel.component.html',
   styleUrl: './goods-carousel.component.scss',
 })

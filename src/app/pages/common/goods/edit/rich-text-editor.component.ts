@@ -22,7 +22,7 @@ interface Tool {
 const TOOLS: Tool[] = [
   { name: '加粗', command: 'bold' },
   { name: '下划线', command: 'underline' },
-  { name: '标红', command: 'foreColor', value: 'rgb(199, 54, 74)', undo: ['removeFormat'] },
+  { name: '标红', command: 'foreColor', value: 'rgb(199, 54, 74)', undo: ['foreColor', 'rgb(31, 42, 37)'] },
   { name: '小标题', command: 'formatBlock', value: 'h3', undo: ['formatBlock', 'p'] },
   { name: '列表', command: 'insertUnorderedList' },
   { name: '编号', command: 'insertOrderedList' },

@@ -1,0 +1,35 @@
+import { Component, input } from '@angular/core';
+import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+
+/** A whole picture of any shape in a box of a fixed one. A blur of it fills what is left. */
+@Component({
+  selector: 'app-picture-slide',
+  imports: [DefaultPicPipe],
+  template: `
+    <img class="ground" alt="" [src]="url() | defaultPic" />
+    <img [alt]="alt()" [src]="url() | defaultPic" />
+  `,
+  styles: `
+    :host {
+      position: relative;
+      overflow: hidden;
+    }
+
+    img {
+      position: absolute;
+      width: 100%;
+      height: 100%;
+      object-fit: contain;
+    }
+
+    .ground {
+      object-fit: cover;
+      filter: blur(32px);
+      scale: 1.3;
+    }
+  `,
+})
+export class PictureSlideComponent {
+  readonly url = input.required<string>();
+  readonly alt = input.required<string>();
+}
