@@ -74,7 +74,7 @@ test('a teacher publishes a service, which the detail shows and the editor opens
   const { sceneName, labelName } = await storedGoods(server, teacher, id);
   await page.goto(editorOf({ id }));
   await expect(page.locator('goods-edit')).toContainText(
-    new RegExp(`${sceneName}${labelName}.*先看截距.*${pdf.name}.*${secondTeacher.name}`),
+    new RegExp(`${sceneName}${labelName}.*先看截距.*${pdf.name}.*${secondTeacher.name}`, 's'),
   );
   await expect(page.getByLabel('计时答疑')).toHaveValue('1.5');
 });

@@ -23,9 +23,10 @@ import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
     }
 
     .ground {
-      object-fit: cover;
+      object-fit: fill;
+      opacity: 0.45;
       filter: blur(32px);
-      scale: 1.3;
+      scale: 1.1;
     }
   `,
 })
