@@ -10,18 +10,18 @@ import { control } from './support/media-workbench';
 import { filmedVideo, numberedPdf, quarteredPicture } from './support/sample-files';
 
 const { pupil, teacher, thirdTeacher } = PEOPLE;
-const MINE = '/#/phone/mine';
 
-const orderChat = ({ id }: { id: string }) => `/#/chat?orderId=${id}`;
 const header = (page: Page) => page.locator('chat-order header');
 
 test('buyer and seller talk about an order', async ({ user, server }) => {
   const order = ORDERS.unappraised;
-  const path = orderChat(order);
+  const path = `/#/order/detail?id=${order.id}`;
   const [buyer, seller] = await Promise.all([
-    user(pupil, { path, permissions: ['microphone'] }),
-    user(teacher, { path }),
+    user(pupil, { path, permissions: ['camera', 'microphone'] }),
+    user(teacher, { path: `${path}&salesman=true` }),
   ]);
+  await press(buyer, '联系客服');
+  await press(seller, '联系买家');
   await expect(header(buyer)).toHaveText('待接单');
   await press(buyer, '订单详情');
   await expect(buyer.getByRole('dialog', { name: '订单详情' })).toContainText(/错题本套装.*已完成.*￥64\.9/);
@@ -45,7 +45,7 @@ test('buyer and seller talk about an order', async ({ user, server }) => {
   await speak(buyer);
   await press(buyer, '发送');
   await expect(messages(seller).locator('audio')).toBeAttached();
-  await attach(seller, '视频', await filmedVideo(seller));
+  await attach(seller, '视频', await filmedVideo(buyer));
   await expect(buyer.getByRole('button', { name: 'film.webm' })).toBeVisible();
   await attach(seller, '文件', numberedPdf(1));
   await expect(buyer.getByRole('button', { name: 'Notes.PDF' })).toBeVisible();
@@ -66,7 +66,7 @@ test('the owner hands a chat to his staff, whose line reaches a buyer who is bac
   const path = `/#/chat?sessionId=${ORDER_CHAT.id}`;
   const [buyer, owner, staff] = await Promise.all([
     user(pupil, { path }),
-    user(teacher, { path: MINE }),
+    user(teacher, { path: `/#/order/detail?id=${ORDERS.shipped.id}&salesman=true` }),
     user(thirdTeacher, { path, device: 'tablet' }),
   ]);
   await expect(staff.getByRole('button', { name: '会话不存在 重试' })).toBeVisible();
@@ -79,12 +79,11 @@ test('the owner hands a chat to his staff, whose line reaches a buyer who is bac
   await expect(buyer.getByText('投诉举报')).toHaveCount(0);
 
   const member = owner.getByRole('dialog', { name: '指派客服' }).getByRole('button', { name: thirdTeacher.name });
-  await expect(owner.getByText(/推荐码/)).toBeVisible();
-  await owner.goto(orderChat(ORDERS.shipped));
+  await press(owner, '联系买家');
   await press(owner, '指派');
   await expect(member).toHaveText(thirdTeacher.name);
   await member.click();
-  await expectRoute(owner, '/phone/mine');
+  await expectRoute(owner, '/order/detail');
   await expect(textBox(owner)).toHaveCount(0);
 
   // Without its push, a line has only the room to travel by.
@@ -96,7 +95,7 @@ test('the owner hands a chat to his staff, whose line reaches a buyer who is bac
   await expect(messages(buyer).last()).toContainText('我来帮你处理');
   await expect(header(buyer)).toContainText(thirdTeacher.name);
 
-  await owner.goto(orderChat(ORDERS.shipped));
+  await press(owner, '联系买家');
   await press(owner, '指派');
   await expect(member).toContainText('当前处理');
 });

@@ -88,7 +88,8 @@ for (const device of ['phone', 'tablet'] as const) {
     test('a teacher cashes out, and reads his whole log', async ({ user }) => {
       const page = await user(PEOPLE.teacher, { device });
       await openWallet(page);
-      await expectTotal(page, '1286.50');
+      // Of this, 207.70 are on the way from running orders and can't be cashed out.
+      await expectTotal(page, '1494.20');
       await expect(logRows(page).first()).toContainText('佣金 3.00');
       await press(page, '提现');
       await expect(page.getByText('可提现:1286.50 元')).toBeVisible();
@@ -102,7 +103,7 @@ for (const device of ['phone', 'tablet'] as const) {
       await press(page, '申请提现');
       await acknowledge(page, '提现成功,支付宝将收0.6%手续费，实际金额以到账为准！');
       await expect(page.locator('app-cashout')).toHaveCount(0);
-      await expectTotal(page, '643.25');
+      await expectTotal(page, '850.95');
       await expect(logRows(page).first()).toContainText('提现（模拟）');
       await page.locator('app-balance app-list-end').evaluate((end) => end.scrollIntoView());
       await expect(logRows(page).last()).toContainText('期初余额');
@@ -114,7 +115,7 @@ for (const device of ['phone', 'tablet'] as const) {
       await page.getByLabel('真实姓名').fill('陈小明');
       await press(page, '申请提现');
       await acknowledge(page, '提现成功');
-      await expectTotal(page, '0.00');
+      await expectTotal(page, '207.70');
     });
   });
 }
