@@ -1,6 +1,7 @@
 import type { Routes } from './frame/operation';
 import { address } from './routes/address';
 import { answerer } from './routes/answerer';
+import { apps } from './routes/apps';
 import { asker } from './routes/asker';
 import { binding } from './routes/binding';
 import { channel } from './routes/channel';
@@ -32,6 +33,7 @@ import { user } from './routes/user';
 export const OPERATIONS: Routes = {
   ...address,
   ...answerer,
+  ...apps,
   ...asker,
   ...binding,
   ...channel,

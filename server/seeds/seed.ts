@@ -1,6 +1,7 @@
 import { users } from '../data/users';
 import { atomic } from '../frame/store';
 import { seedAccounts } from './accounts';
+import { seedApps } from './apps';
 import { seedChannels } from './channels';
 import { seedArticles } from './articles';
 import { seedGoods } from './goods/goods';
@@ -33,6 +34,7 @@ const SEEDS: (() => void)[] = [
   seedPairing,
   seedGoods,
   seedOrders,
+  seedApps,
 ];
 
 /** Fills a new database, so that every screen has something to show on the first start. */

@@ -30,6 +30,8 @@ export interface AppUsageCfg {
   minute: number;
 }
 
+export const NO_USAGE_LIMITS: AppUsageCfg = { trigger: 0, time1: null, time2: null, count: 0, minute: 0 };
+
 /** The store page counts pages in `currentPage`, where all other lists say `pageNum`. */
 export interface AppsQuery {
   currentPage: number;
