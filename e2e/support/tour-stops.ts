@@ -72,11 +72,13 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   // Phone
   phone: { shows: '问答' },
   home: { shows: goodsCard },
+  questions: { shows: '已结算' },
   mine: { shows: '推荐码:8KQ2M7' },
   mineGoods: { user: teacher, shows: goodsCard },
   mineFavorites: { shows: goodsCard },
   mineGoodjob: { shows: goodsCard },
   mineEdit: { shows: '出生年月' },
+  chats: { shows: teacher.name },
   notice: { shows: (screen) => screen.locator('app-notice-card') },
 
   // Tablet
@@ -95,6 +97,7 @@ export const STOPS: Partial<Record<Row, Stop>> = {
     visit: { storage: { velko_marking_pop: '3' } },
   },
   replay: { shows: '暂停', data: { key: TASKS.answered.id } },
+  records: { shows: '已结算' },
   agora: { shows: (screen) => screen.locator('ion-button') },
 
   // Money

@@ -46,13 +46,13 @@ export const PAGES = {
   // Phone
   phone: link('phone', () => import('./pages/phone/tabs/tabs.page')),
   home: link('phone/home', () => import('./pages/phone/home/home.page')),
-  questions: planned('phone/questions', '问答'),
+  questions: link('phone/questions', () => import('./pages/phone/questions/questions.page')),
   mine: link('phone/mine', () => import('./pages/phone/mine/mine.page')),
   mineGoods: link('phone/mine/my', () => import('./pages/phone/mine/goods/my.component')),
   mineFavorites: link('phone/mine/favorites', () => import('./pages/phone/mine/goods/favorites.component')),
   mineGoodjob: link('phone/mine/goodjob', () => import('./pages/phone/mine/goods/goodjob.component')),
   mineEdit: link('phone/mine/edit', () => import('./pages/phone/mine/edit/edit.page')),
-  chats: planned('chats', '消息'),
+  chats: link('chats', () => import('./pages/phone/chats/chats.page')),
   notice: link('chats/notice', () => import('./pages/phone/chats/notice/notice.page')),
 
   // Tablet
@@ -67,7 +67,7 @@ export const PAGES = {
   taskPool: link('task-pool', () => import('./pages/common/tasks/task-pool.page')),
   marking: link('marking', () => import('./pages/common/explanation/marking/marking.page')),
   replay: link('replay', () => import('./pages/common/explanation/replay/replay.page')),
-  records: planned('records', '答疑记录'),
+  records: link('records', () => import('./pages/common/questions/records.page')),
   agora: withGoBack(link('agora', () => import('./pages/common/agora/agora.page'))),
 
   // Money

@@ -22,8 +22,8 @@ const LINKS: PageLink[] = [
   ...mirror(PAGES.notice, 'phone/home/notice'),
   ...mirror(PAGES.questions, 'phone/home/questions'),
   ...mirror(PAGES.channels, 'phone/channels'),
-  ...[PAGES.home, PAGES.questions].flatMap((tab) =>
-    [PAGES.stuLabels, PAGES.teaLabels].flatMap((labels) => mirror(labels, `${tab.path}/${labels.path}`)),
+  ...[PAGES.home.path, PAGES.questions.path, 'phone/home/questions'].flatMap((tab) =>
+    [PAGES.stuLabels, PAGES.teaLabels].flatMap((labels) => mirror(labels, `${tab}/${labels.path}`)),
   ),
   ...mirror(PAGES.orderDetail, 'order-detail'),
 ];

@@ -29,9 +29,11 @@ export interface LabelChip {
       }
       <ng-content />
     </div>
-    <button type="button" class="icon-button" aria-label="添加标签" (click)="add.emit()">
+ @if (canAdd()) {
+   <button type="button" class="icon-button" aria-label="添加标签" (click)="add.emit()">
       <ion-icon [icon]="addIcon" aria-hidden="true" />
     </button>
+}
   `,
   styles: `
     :host {
@@ -49,6 +51,7 @@ export class LabelStripComponent {
   readonly chips = input.required<readonly LabelChip[]>();
   /** The key of the chosen chip. */
   readonly selected = input<string>();
+  readonly canAdd = input(true);
   readonly choose = output<string>();
   readonly add = output();
 

@@ -105,9 +105,7 @@ export default class QuestionEditComponent {
   }
 
   protected addAnswerer(): Promise<void> {
-    if (!this.labels.memberList().length) return this.leaveFor(PAGES.membership);
-    const { memId, labelCode, labelName } = this.labels.currentLabel() ?? {};
-    return this.leaveFor(PAGES.teaSigning, { memId, labelCode, labelName });
+    return this.leaveFor(...this.labels.signingPage());
   }
 
   private async leaveFor(page: PageLink, query?: object): Promise<void> {

@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { PAGES } from '@/app.pages';
 import { isOk } from '@/records/api-response';
 import type { UserAsker } from '@/records/asker';
 import type { ChannelMemberInfo } from '@/records/channel';
@@ -8,6 +9,7 @@ import { AskerService } from '@/services/api/asker.service';
 import { ChannelService } from '@/services/api/channel.service';
 import { MembershipService } from '@/services/api/membership.service';
 import { GlobalData } from '@/services/core/global-data';
+import type { PageLink } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { LABEL_KEY } from '../label-choice';
 import type { LoadState } from '../load-state.component';
@@ -43,6 +45,9 @@ export class AskLabels {
     })),
   );
 
+  /** A screen that never asks in a channel does without them. */
+  constructor(private readonly options = { withChannels: true }) {}
+
   async load(): Promise<void> {
     await Promise.all([this.loadIdentities(), this.loadMemberships()]);
   }
@@ -51,7 +56,7 @@ export class AskLabels {
     if (labelCode !== this.code()) this.joined.set(undefined);
     this.code.set(labelCode);
     GlobalData.setStorageItem(LABEL_KEY, labelCode);
-    void this.loadMyChannel(labelCode);
+    if (this.options.withChannels) void this.loadMyChannel(labelCode);
   }
 
   /** Whether the user is known to be no member of this channel, or no longer under the chosen label. */
@@ -59,7 +64,15 @@ export class AskLabels {
     return this.joined()?.every(({ channelCode }) => String(channelCode) !== channel) ?? false;
   }
 
-  private async loadIdentities(): Promise<void> {
+  /** Where the user signs answerers for the chosen label; without a membership, where they buy one first. */
+  signingPage(): [page: PageLink, query?: object] {
+    if (!this.memberList().length) return [PAGES.membership];
+    const { memId, labelCode, labelName } = this.currentLabel() ?? {};
+    return [PAGES.teaSigning, { memId, labelCode, labelName }];
+  }
+
+  /** Chooses the label that was chosen last, also on another screen, else the first. */
+  async loadIdentities(): Promise<void> {
     this.state.set('loading');
     const answer = await firstValueFrom(this.askers.my());
     this.state.set(isOk(answer) ? 'loaded' : 'failed');
@@ -68,12 +81,12 @@ export class AskLabels {
       return this.utils.showToast(answer.msg);
     }
     this.identities.set(answer.data);
-    const label = this.currentLabel() ?? answer.data.at(0);
+    const label = answer.data.find(({ labelCode }) => labelCode === GlobalData.getStorageItem(LABEL_KEY)) ?? this.currentLabel() ?? answer.data.at(0);
     if (label) this.selectLabel(label);
     else this.joined.set(undefined);
   }
 
-  private async loadMemberships(): Promise<void> {
+  async loadMemberships(): Promise<void> {
     const members = await firstValueFrom(this.memberships.my({ state: '1' }));
     if (!isOk(members)) return this.utils.showToast(members.msg);
     this.memberList.set(members.data);

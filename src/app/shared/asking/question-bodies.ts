@@ -28,6 +28,9 @@ export interface QuestionParts extends QuestionDraft {
   askerAvatar: Maybe<string>;
 }
 
+/** The server prices a task by itself. */
+type TaskParts = Omit<QuestionParts, 'askCfg'> & { askCfg: Pick<AskCfg, 'level' | 'channel'> };
+
 export function liveBody(parts: QuestionParts): NewQuestion {
   const { askCfg, askerAvatar, offerTo } = parts;
   const options: DispatchOptions = offerTo?.length ? { online: offerTo.join() } : {};
@@ -44,7 +47,7 @@ export function liveBody(parts: QuestionParts): NewQuestion {
   };
 }
 
-export function taskBody(parts: QuestionParts): NewQuestion {
+export function taskBody(parts: TaskParts): NewQuestion {
   const { label, askerAvatar, answerer } = parts;
   return {
     ...commonFields(parts),
@@ -78,7 +81,7 @@ export function goodsBody(
   };
 }
 
-function commonFields({ label, askCfg, imgUrl = '', voiceUrl = '', content = '' }: QuestionParts) {
+function commonFields({ label, askCfg, imgUrl = '', voiceUrl = '', content = '' }: TaskParts) {
   return {
     labelCode: label.labelCode,
     labelName: label.labelName,

@@ -45,6 +45,10 @@ export class SignedAnswerers {
     await this.marks.check(answer.data.map(({ answererUserId }) => answererUserId));
   }
 
+  clearPicks(): void {
+    this.picks.set({ selected: [] });
+  }
+
   /** Several may be selected; the one last tapped is the active one. */
   selectAnswerer({ id }: Pick<MemberAnswerer, 'id'>): void {
     this.picks.update(({ selected, active }) => ({

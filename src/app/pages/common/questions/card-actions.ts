@@ -1,0 +1,57 @@
+import { inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { PAGES } from '@/app.pages';
+import { isOk } from '@/records/api-response';
+import type { QuestionInfo } from '@/records/question';
+import { AnswererService } from '@/services/api/answerer.service';
+import { QuestionsService } from '@/services/api/questions.service';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks } from '@/services/core/page-link';
+import { Utils } from '@/services/utils/utils';
+import { DispatchFollower } from '@/shared/asking/dispatch-follower';
+import { Confirm } from '@/shared/confirm';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import type { QuestionList } from './question-list';
+
+const DELETION = { header: '删除确认', message: '您确认删除吗?', success: null };
+
+/** What the face and the bin on a list's cards do. */
+export class CardActions {
+  private readonly answerers = inject(AnswererService);
+  private readonly follower = inject(DispatchFollower);
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly questions = inject(QuestionsService);
+  private readonly utils = inject(Utils);
+  private readonly confirm = new Confirm();
+  private readonly tapping = new OneAtATime();
+
+  constructor(private readonly list: QuestionList) {}
+
+  /** The other party's profile. An asker's offers to answer the signing that is named. */
+  async showUserDetail({ askerId, answererId: userId, labelCode }: QuestionInfo, signingId?: string): Promise<void> {
+    await this.tapping.run(async () => {
+      if (this.list.side === 'answerer') return this.links.go(PAGES.stuProfile, { userId: askerId, answererId: signingId });
+      const answer = await firstValueFrom(this.answerers.loadInfo({ userId, labelCode }));
+      if (!isOk(answer)) return this.utils.showToast(answer.msg);
+      return this.links.go(PAGES.teaProfile, { userId, answererId: answer.data?.id });
+    });
+  }
+
+  async deleteConfirm(question: QuestionInfo): Promise<void> {
+    if (await this.confirm.run(this.questions.deleteQuestion({ id: question.id }), DELETION)) this.noteDeleted(question);
+  }
+
+  async deleteQuestion(question: QuestionInfo): Promise<void> {
+    const answer = await firstValueFrom(this.questions.deleteQuestion({ id: question.id }));
+    if (isOk(answer)) this.noteDeleted(question);
+    else this.utils.showToast(answer.msg);
+  }
+
+  /** One that was still waiting has been cancelled too: its search is over, and it has left the hall. */
+  private noteDeleted({ id, state }: QuestionInfo): void {
+    this.list.remove(id);
+    this.follower.noteCancelled(id);
+    if (state === '0') this.globalData.isFlash = true;
+  }
+}

@@ -1,0 +1,57 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
+import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import type { Data } from '@/records/api-response';
+import { mergeLabels, type LabelPlace } from '@/records/labels';
+import { AnswererService } from '@/services/api/answerer.service';
+import { AskerService } from '@/services/api/asker.service';
+import { GlobalData } from '@/services/core/global-data';
+import { Utils } from '@/services/utils/utils';
+import { LatestRead } from '@/shared/latest-read';
+import { ListEndComponent } from '@/shared/list-end.component';
+import { CardActions } from './card-actions';
+import { QuestionCardComponent } from './question-card.component';
+import { QuestionList } from './question-list';
+
+/** The history: label by label, the user's questions that an answerer has taken. */
+@Component({
+  selector: 'app-phone-records',
+  imports: [IonContent, LabelStripComponent, ListEndComponent, PageHeaderComponent, QuestionCardComponent],
+  templateUrl: './records.page.html',
+  styleUrl: './question-cards.scss',
+})
+export default class RecordsPage {
+  private readonly isAsker = inject(GlobalData).getUserProfile().userType === GlobalData.USER_TYPE_STU;
+  private readonly identities = this.isAsker ? inject(AskerService) : inject(AnswererService);
+  private readonly labelRead = new LatestRead();
+  private readonly labelList = signal<LabelPlace[]>([]);
+
+  protected readonly isTablet = Utils.getCurrentOS().isTablet;
+  protected readonly list = new QuestionList(this.isAsker ? 'asker' : 'answerer', { pageSize: 20, state: '', isLive: false });
+  protected readonly actions = new CardActions(this.list);
+
+  protected readonly chips = computed(() =>
+    mergeLabels(this.labelList()).map(({ labelName }) => ({ key: labelName, text: labelName })),
+  );
+  protected readonly rows = computed(() => this.list.rows().filter(({ answererId }) => answererId));
+  /** What the end of the list speaks of: the questions, or the labels while there is none to choose. */
+  protected readonly end = computed(() => {
+    const { rows, list, labelRead } = this;
+    return list.filter()
+      ? { rows, state: list.state, failure: list.failure, complete: list.complete, more: () => list.more() }
+      : { rows, state: labelRead.state, failure: labelRead.failure, complete: signal(true), more: () => this.loadLabelList() };
+  });
+
+  ionViewWillEnter(): void {
+    void this.loadLabelList();
+  }
+
+  private async loadLabelList(): Promise<void> {
+    const answer = await this.labelRead.run<Data<LabelPlace[]>>(this.identities.my());
+    if (!answer) return;
+    this.labelList.set(answer.data);
+    if (answer.data.length) this.list.show({ labelName: answer.data[0].labelName });
+    else this.list.clear();
+  }
+}

@@ -1,0 +1,124 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { camera, heart, megaphoneOutline, personAddOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { PAGES } from '@/app.pages';
+import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
+import { CardActions } from '@/pages/common/questions/card-actions';
+import { QuestionCardComponent } from '@/pages/common/questions/question-card.component';
+import { QuestionList } from '@/pages/common/questions/question-list';
+import type { MemberAnswerer, SigningState } from '@/records/answerer';
+import { isOk } from '@/records/api-response';
+import { isCharity } from '@/records/labels';
+import { QuestionsService } from '@/services/api/questions.service';
+import { GlobalData } from '@/services/core/global-data';
+import { PageLinks } from '@/services/core/page-link';
+import { NativeService } from '@/services/native/native.service';
+import { Utils } from '@/services/utils/utils';
+import { DEFAULT_SETTINGS } from '@/shared/asking/ask-cfg';
+import { AskLabels } from '@/shared/asking/ask-labels';
+import { taskBody } from '@/shared/asking/question-bodies';
+import { SignedAnswerers } from '@/shared/asking/signed-answerers';
+import { ListEndComponent } from '@/shared/list-end.component';
+import { LoadStateComponent } from '@/shared/load-state.component';
+import { OneAtATime } from '@/shared/one-at-a-time';
+import { PicturePicker } from '@/shared/picture-picker';
+import { RefresherComponent } from '@/shared/refresher.component';
+import { FaceComponent } from './face.component';
+
+const NOT_SIGNED: Partial<Record<SigningState, string>> = {
+  RE: '待签约，不能发起此操作',
+  NO: '签约被拒绝，不能发起此操作',
+};
+
+/** What the user has asked under one label, below the answerers whom they have signed on it. */
+@Component({
+  selector: 'stu-questions',
+  imports: [IonContent, IonIcon, FaceComponent, LabelStripComponent, ListEndComponent, LoadStateComponent, QuestionCardComponent, RefresherComponent],
+  templateUrl: './stu-questions.component.html',
+  styleUrls: ['./half.scss', './stu-questions.component.scss'],
+})
+export class StuQuestionsPage {
+  private readonly globalData = inject(GlobalData);
+  private readonly links = inject(PageLinks);
+  private readonly native = inject(NativeService);
+  private readonly picker = inject(PicturePicker);
+  private readonly questions = inject(QuestionsService);
+  private readonly utils = inject(Utils);
+  private readonly posting = new OneAtATime();
+
+  /** Whether the host shows this list at present. */
+  readonly showRefresher = input(false);
+  readonly addLabel = output();
+
+  readonly list = new QuestionList('asker');
+  protected readonly actions = new CardActions(this.list);
+  protected readonly labels = new AskLabels({ withChannels: false });
+  protected readonly answerers = new SignedAnswerers(this.labels.labelCode);
+  protected readonly icons = { camera, heart, megaphoneOutline, personAddOutline };
+
+  protected readonly isFree = computed(() => {
+    const label = this.labels.currentLabel();
+    return !!label && !label.buyed && isCharity(label);
+  });
+
+  constructor() {
+    this.doFlash();
+  }
+
+  doFlash(): void {
+    void this.loadMyLabelList();
+    void this.labels.loadMemberships();
+    void this.answerers.load();
+  }
+
+  /** A pull also ends a call that the shell has kept running. */
+  protected doRefresh(): void {
+    this.native.hangup(null).subscribe();
+    this.doFlash();
+  }
+
+  protected selectLabel(labelCode: string): void {
+    this.labels.selectLabel({ labelCode });
+    this.showLabel();
+  }
+
+  protected addAnswerer(): void {
+    void this.links.go(...this.labels.signingPage());
+  }
+
+  /** Photographs a question and gives it to this answerer as a task. */
+  protected async addQueue({ state, answererUserId, answererName, answererAvatar }: MemberAnswerer): Promise<void> {
+    const label = this.labels.currentLabel();
+    if (NOT_SIGNED[state]) return this.utils.showAlert('提示', NOT_SIGNED[state]);
+    await this.posting.run(async () => {
+      const picture = await this.picker.photograph({ voice: true });
+      if (!picture || !label) return;
+      const task = taskBody({
+        label,
+        askCfg: DEFAULT_SETTINGS,
+        askerAvatar: this.globalData.getUserProfile().avatar,
+        answerer: { id: answererUserId, name: answererName, avatar: answererAvatar },
+        imgUrl: picture.url,
+        voiceUrl: picture.voice,
+      });
+      const answer = await firstValueFrom(this.questions.applyQueue(task));
+      if (!isOk(answer)) return this.utils.showToast(answer.msg);
+      this.globalData.isFlash = true;
+      await this.links.go(PAGES.chat, { questionId: answer.data });
+    });
+  }
+
+  private async loadMyLabelList(): Promise<void> {
+    await this.labels.loadIdentities();
+    if (this.labels.state() === 'loaded') this.showLabel();
+  }
+
+  private showLabel(): void {
+    const label = this.labels.currentLabel();
+    this.answerers.clearPicks();
+    if (label) this.list.show({ labelCode: label.labelCode });
+    else this.list.clear();
+  }
+}
