@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { LABELS } from '../server/seeds/catalogue';
-import { addPhoto, askButton, askSheet, openAskSheet, tapInSheet, walletOf } from './support/asking';
+import { addPhoto, askButton, askSheet, holdTime, openAskSheet, posted, tapInSheet, walletOf } from './support/asking';
 import { expectOnline, questionOf } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
 import { control } from './support/media-workbench';
@@ -18,19 +18,6 @@ async function prepareMaths(page: Page): Promise<void> {
   await tapInSheet(page, '数学');
   await addPhoto(page);
   await expect(askButton(page)).toHaveText('2元/每题 呼叫答疑');
-}
-
-/** Answers the id of the question that this gesture posts. */
-async function posted(page: Page, gesture = () => askButton(page).click()): Promise<string> {
-  const [answer] = await Promise.all([page.waitForResponse(/questions\/ask|questionsQueue\/apply/), gesture()]);
-  return (await answer.json()).data;
-}
-
-/** Holds the page's date still while its timers run, and answers a way to move it on. */
-async function holdTime(page: Page): Promise<(seconds: number) => Promise<void>> {
-  let now = Date.now();
-  await page.clock.setFixedTime(now);
-  return (seconds) => page.clock.setFixedTime((now += seconds * 1000));
 }
 
 test.describe('the sheet', () => {

@@ -25,3 +25,16 @@ export async function addPhoto(page: Page): Promise<void> {
 export async function walletOf(server: LocalServer, { id }: Person): Promise<UserBalance> {
   return (await server.ok<Data<UserBalance>>(id, 'GET /velko/finance/loadUserBalance')).data;
 }
+
+/** Answers the id of the question that this gesture posts. */
+export async function posted(page: Page, gesture = () => askButton(page).click()): Promise<string> {
+  const [answer] = await Promise.all([page.waitForResponse(/questions\/ask|questionsQueue\/apply/), gesture()]);
+  return (await answer.json()).data;
+}
+
+/** Holds the page's date still while its timers run, and answers a way to move it on. */
+export async function holdTime(page: Page): Promise<(seconds: number) => Promise<void>> {
+  let now = Date.now();
+  await page.clock.setFixedTime(now);
+  return (seconds) => page.clock.setFixedTime((now += seconds * 1000));
+}

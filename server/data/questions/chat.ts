@@ -9,6 +9,7 @@ import { mayWrite } from './access';
 type Message = Stored & Pick<QuestionChatLog, 'relationId' | 'fromUserId' | 'content'>;
 
 export const messages = new Kind<Message>('questionMessage', { parties: ['fromUserId'] });
+const messagesOf = messages.index(({ relationId }) => [relationId]);
 
 /** Stores a line. The flags are no change of the question itself, so its `updateTime` stays. */
 export function addMessage(id: string, userId: string, content: ChatContent): Readonly<Message> {
@@ -31,12 +32,10 @@ export function isUnread(question: Question, userId: string): boolean {
 
 /** A question's messages, oldest first. */
 export function logOf(id: string): QuestionChatLog[] {
-  return messages
-    .filter(({ relationId }) => relationId === id)
-    .map((message) => {
-      const { name, avatar } = faceOf(message.fromUserId);
-      return { ...message, fromUserName: name, fromUserAvatar: avatar };
-    });
+  return messagesOf(id).map((message) => {
+    const { name, avatar } = faceOf(message.fromUserId);
+    return { ...message, fromUserName: name, fromUserAvatar: avatar };
+  });
 }
 
 function flagOf({ askerId }: Question, userId: string): 'askerFlag' | 'answererFlag' {

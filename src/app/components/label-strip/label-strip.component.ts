@@ -29,11 +29,11 @@ export interface LabelChip {
       }
       <ng-content />
     </div>
- @if (canAdd()) {
-   <button type="button" class="icon-button" aria-label="添加标签" (click)="add.emit()">
-      <ion-icon [icon]="addIcon" aria-hidden="true" />
-    </button>
-}
+    @if (canAdd()) {
+      <button type="button" class="icon-button" aria-label="添加标签" (click)="add.emit()">
+        <ion-icon [icon]="addIcon" aria-hidden="true" />
+      </button>
+    }
   `,
   styles: `
     :host {

@@ -81,7 +81,10 @@ export class AskLabels {
       return this.utils.showToast(answer.msg);
     }
     this.identities.set(answer.data);
-    const label = answer.data.find(({ labelCode }) => labelCode === GlobalData.getStorageItem(LABEL_KEY)) ?? this.currentLabel() ?? answer.data.at(0);
+    const label =
+      answer.data.find(({ labelCode }) => labelCode === GlobalData.getStorageItem(LABEL_KEY)) ??
+      this.currentLabel() ??
+      answer.data.at(0);
     if (label) this.selectLabel(label);
     else this.joined.set(undefined);
   }

@@ -31,7 +31,8 @@ export class CardActions {
   /** The other party's profile. An asker's offers to answer the signing that is named. */
   async showUserDetail({ askerId, answererId: userId, labelCode }: QuestionInfo, signingId?: string): Promise<void> {
     await this.tapping.run(async () => {
-      if (this.list.side === 'answerer') return this.links.go(PAGES.stuProfile, { userId: askerId, answererId: signingId });
+      if (this.list.side === 'answerer')
+        return this.links.go(PAGES.stuProfile, { userId: askerId, answererId: signingId });
       const answer = await firstValueFrom(this.answerers.loadInfo({ userId, labelCode }));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       return this.links.go(PAGES.teaProfile, { userId, answererId: answer.data?.id });
@@ -39,7 +40,8 @@ export class CardActions {
   }
 
   async deleteConfirm(question: QuestionInfo): Promise<void> {
-    if (await this.confirm.run(this.questions.deleteQuestion({ id: question.id }), DELETION)) this.noteDeleted(question);
+    if (await this.confirm.run(this.questions.deleteQuestion({ id: question.id }), DELETION))
+      this.noteDeleted(question);
   }
 
   async deleteQuestion(question: QuestionInfo): Promise<void> {

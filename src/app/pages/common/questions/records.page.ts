@@ -28,7 +28,11 @@ export default class RecordsPage {
   private readonly labelList = signal<LabelPlace[]>([]);
 
   protected readonly isTablet = Utils.getCurrentOS().isTablet;
-  protected readonly list = new QuestionList(this.isAsker ? 'asker' : 'answerer', { pageSize: 20, state: '', isLive: false });
+  protected readonly list = new QuestionList(this.isAsker ? 'asker' : 'answerer', {
+    pageSize: 20,
+    state: '',
+    isLive: false,
+  });
   protected readonly actions = new CardActions(this.list);
 
   protected readonly chips = computed(() =>
@@ -40,7 +44,13 @@ export default class RecordsPage {
     const { rows, list, labelRead } = this;
     return list.filter()
       ? { rows, state: list.state, failure: list.failure, complete: list.complete, more: () => list.more() }
-      : { rows, state: labelRead.state, failure: labelRead.failure, complete: signal(true), more: () => this.loadLabelList() };
+      : {
+          rows,
+          state: labelRead.state,
+          failure: labelRead.failure,
+          complete: signal(true),
+          more: () => this.loadLabelList(),
+        };
   });
 
   ionViewWillEnter(): void {

@@ -18,7 +18,15 @@ import { ChatRowComponent } from './chat-row.component';
 /** The phone's messages: one entry for all notices, then the chats about orders. */
 @Component({
   selector: 'app-chats',
-  imports: [IonContent, IonIcon, ChatRowComponent, DefaultAvatarPipe, LoadStateComponent, PageHeaderComponent, RefresherComponent],
+  imports: [
+    IonContent,
+    IonIcon,
+    ChatRowComponent,
+    DefaultAvatarPipe,
+    LoadStateComponent,
+    PageHeaderComponent,
+    RefresherComponent,
+  ],
   templateUrl: './chats.page.html',
   styles: `
     .mail {

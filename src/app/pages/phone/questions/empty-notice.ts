@@ -9,8 +9,13 @@ export interface EmptyNotice {
 type Identity = Pick<UserAnswerer, 'labelName' | 'state'>;
 
 /** Why an answerer's list is empty. Somebody who answers for their family needs no qualification and is not pressed for one. */
-export function emptyNotice(identities: readonly Identity[], name: string | undefined, hasBoundUsers: boolean): EmptyNotice {
-  const has = (wanted: AnswererState) => identities.some(({ labelName, state }) => labelName === name && state === wanted);
+export function emptyNotice(
+  identities: readonly Identity[],
+  name: string | undefined,
+  hasBoundUsers: boolean,
+): EmptyNotice {
+  const has = (wanted: AnswererState) =>
+    identities.some(({ labelName, state }) => labelName === name && state === wanted);
   if (!hasBoundUsers) {
     if (identities.every(({ state }) => state === '0')) return { line: '您未提交审核', wayOut: '快去提交吧' };
     if (has('1')) return { line: '申请正在审核中', wayOut: '将在3个工作日内完成' };

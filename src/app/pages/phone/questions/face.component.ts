@@ -18,7 +18,12 @@ const MARKS: Partial<Record<SigningState, { icon: string; text: string }>> = {
     @let mark = MARKS[state()];
     <img class="avatar" alt="" [src]="avatar() | defaultAvatar" />
     <span class="name ellipsis" [class.highlighted]="highlighted()">{{ name() }}</span>
-    <span class="mark" role="img" [class.online]="online()" [attr.aria-label]="(mark?.text ?? '') + (online() ? '在线' : '离线')">
+    <span
+      class="mark"
+      role="img"
+      [class.online]="online()"
+      [attr.aria-label]="(mark?.text ?? '') + (online() ? '在线' : '离线')"
+    >
       <ion-icon [icon]="mark?.icon ?? dot" aria-hidden="true" />
     </span>
   `,

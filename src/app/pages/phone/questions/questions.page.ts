@@ -21,7 +21,11 @@ const SIDES: Record<Side, string> = { asker: '我问', answerer: '我答' };
       <div class="bar"><app-text-tabs class="menu" [tabs]="SIDES" [(shown)]="model" /></div>
     </header>
     <stu-questions [hidden]="model() !== 'asker'" [showRefresher]="model() === 'asker'" (addLabel)="openLabels()" />
-    <tea-questions [hidden]="model() !== 'answerer'" [showRefresher]="model() === 'answerer'" (addLabel)="openLabels()" />
+    <tea-questions
+      [hidden]="model() !== 'answerer'"
+      [showRefresher]="model() === 'answerer'"
+      (addLabel)="openLabels()"
+    />
   `,
   styles: `
     .page-header {

@@ -35,7 +35,16 @@ const NOT_SIGNED: Partial<Record<SigningState, string>> = {
 /** What the user has asked under one label, below the answerers whom they have signed on it. */
 @Component({
   selector: 'stu-questions',
-  imports: [IonContent, IonIcon, FaceComponent, LabelStripComponent, ListEndComponent, LoadStateComponent, QuestionCardComponent, RefresherComponent],
+  imports: [
+    IonContent,
+    IonIcon,
+    FaceComponent,
+    LabelStripComponent,
+    ListEndComponent,
+    LoadStateComponent,
+    QuestionCardComponent,
+    RefresherComponent,
+  ],
   templateUrl: './stu-questions.component.html',
   styleUrls: ['./half.scss', './stu-questions.component.scss'],
 })

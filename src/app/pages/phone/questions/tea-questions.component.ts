@@ -20,7 +20,18 @@ import { FaceComponent } from './face.component';
 /** What the user has answered under one label, below the people of that label and their requests for a signing. */
 @Component({
   selector: 'tea-questions',
-  imports: [NgTemplateOutlet, IonContent, IonIcon, DefaultAvatarPipe, FaceComponent, LabelStripComponent, ListEndComponent, LoadStateComponent, QuestionCardComponent, RefresherComponent],
+  imports: [
+    NgTemplateOutlet,
+    IonContent,
+    IonIcon,
+    DefaultAvatarPipe,
+    FaceComponent,
+    LabelStripComponent,
+    ListEndComponent,
+    LoadStateComponent,
+    QuestionCardComponent,
+    RefresherComponent,
+  ],
   templateUrl: './tea-questions.component.html',
   styleUrls: ['./half.scss', './tea-questions.component.scss'],
 })
