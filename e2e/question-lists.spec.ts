@@ -96,12 +96,17 @@ test('a teacher sees a rating arrive, narrows his list to one pupil and calls he
   await expect(cards(he, '已结算').getByLabel('4星')).toBeVisible();
 
   const { waiting, signed } = SIGNINGS;
+  async function leaveProfile(offering: string): Promise<void> {
+    await he.getByText(offering).click({ trial: true });
+    await press(he, '返回');
+    await expect(he.locator('app-askers-detail')).toHaveCount(0);
+  }
   await he.getByRole('button', { name: '待签约' }).click();
   await expectRoute(he, new RegExp(`^/stu-profile\\?userId=${waiting.asker.id}&answererId=${waiting.id}&`));
-  await he.goBack();
+  await leaveProfile('- 拒 约');
   await cards(he).getByLabel(`${pupil.name}的主页`).click();
   await expectRoute(he, new RegExp(`^/stu-profile\\?userId=${pupil.id}&answererId=${signed.id}$`));
-  await he.goBack();
+  await leaveProfile('- 解 约');
 
   const callButton = he.getByLabel('呼叫');
   await face(he, waiting.asker.name).click();
