@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test';
 import type { Page as Rows } from '@/records/api-response';
 import type { NoticeInfo } from '@/records/notice';
+import { ORDERS } from '../server/seeds/order-table';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
+import { press } from './support/login';
 import { pullDown } from './support/screen';
 
 const { pupil, teacher, blankPupil } = PEOPLE;
@@ -136,4 +138,27 @@ test('a pupil without notices and tasks is told so, and back after a reload lead
   await expect(tasksTab(page)).toHaveCount(0);
   await page.getByRole('button', { name: '返回' }).click();
   await expectRoute(page, '/phone/home');
+});
+
+test('the bell sums up notices and order chats, and a count is gone once it is read', async ({ user, server }) => {
+  await server.ok(pupil.id, 'POST /velko/chat/newSession', { order: { id: ORDERS.unpaid.id } });
+  const page = await user(pupil);
+  const row = (hasText: string) => page.locator('app-chat-row', { hasText });
+  const count = (name: string) => row(name).locator('.badge');
+  await press(page, '消息');
+  await expect(row('待客服处理')).toContainText('发起了会话');
+  await expect(row('消息通知')).toContainText(PERSONAL);
+  await expect(count('消息通知')).toHaveText('3');
+  await expect(count(teacher.name)).toHaveText('1');
+
+  await row('消息通知').click();
+  await card(page, BROADCAST).getByText('未读').click();
+  await press(page, '返回');
+  await expect(count('消息通知')).toHaveText('2');
+
+  await Promise.all([page.waitForResponse('**/chat/setRead'), row(teacher.name).click()]);
+  await page.getByPlaceholder('请输入您的消息').click();
+  await press(page, '返回');
+  await expect(row(teacher.name)).toBeVisible();
+  await expect(count(teacher.name)).toHaveCount(0);
 });
