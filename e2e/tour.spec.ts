@@ -14,10 +14,7 @@ const FOLDER = process.env['TOUR_FOLDER'];
 const DEVICES: Screen[] = FOLDER ? ['phone', 'tablet', 'desktop'] : ['phone', 'tablet'];
 const ROWS: Record<Row, ModalLink> = { ...PAGES, ...MODALS };
 
-const isPlanned = (row: Row) => !!ROWS[row].inputs?.['heading'];
-const rows = Object.keys(ROWS) as Row[];
-
-for (const row of rows.filter((row) => !isPlanned(row))) {
+for (const row of Object.keys(ROWS) as Row[]) {
   test(`tour: ${row}`, async ({ server, user, visitor }) => {
     const stop = STOPS[row];
     if (!stop) throw new Error(`The tour doesn't know "${row}". Give it a stop in e2e/support/tour-stops.ts.`);
@@ -38,20 +35,6 @@ for (const row of rows.filter((row) => !isPlanned(row))) {
       if (person) await expectCleanLogout(page, server, person);
       await page.context().close();
     }
-  });
-}
-
-// One plain page stands in for them all, so it is inspected once.
-for (const device of DEVICES) {
-  test(`tour: the screens to come, on a ${device}`, async ({ user }) => {
-    const page = await user(PEOPLE.pupil, { device, path: null });
-    for (const row of rows.filter(isPlanned)) {
-      await page.goto('about:blank');
-      await go(page, row, {});
-      const heading = String(ROWS[row].inputs?.['heading']);
-      await expect(page.getByRole('heading', { name: heading }).last()).toBeVisible();
-    }
-    await inspect(page, 'planned', device);
   });
 }
 

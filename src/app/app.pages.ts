@@ -5,13 +5,6 @@ const link = (path: string, page: PageLink['page']): PageLink => ({ path, page }
 /** A screen without a way back of its own: on its route the root view lays a floating one over it. */
 const withGoBack = (screen: PageLink): PageLink => ({ ...screen, goBack: true });
 
-/** A screen that isn't built yet: the plain page stands in for it under its title. */
-const planned = (path: string, title: string): PageLink => ({
-  path,
-  page: () => import('./pages/common/placeholder/placeholder.page'),
-  inputs: { heading: title },
-});
-
 // Screens with more than one row.
 const referralsPage = () => import('./pages/common/account/referrals/referrals.page');
 const answererProfilePage = () => import('./pages/common/rosters/answerers/answerers-detail.page');

@@ -1,12 +1,11 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { createOutline, locationOutline, mailOutline, notificationsOutline, settingsOutline } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
 import { MODALS } from '@/app.pages';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import { NoticeSummary } from '@/pages/common/notice/notice-summary';
 import { isOk, type ApiResponse } from '@/records/api-response';
 import type { UserProfileInfo } from '@/records/user';
-import { NoticeService } from '@/services/api/notice.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageLink } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
@@ -26,7 +25,6 @@ const UPLOAD_SECONDS = 30;
 })
 export class ProfileBlockComponent {
   private readonly links = inject(PageLinks);
-  private readonly notices = inject(NoticeService);
   private readonly ownProfile = inject(OwnProfile);
   private readonly picker = inject(PicturePicker);
   private readonly utils = inject(Utils);
@@ -43,7 +41,7 @@ export class ProfileBlockComponent {
     source: this.ownProfile.info,
     computation: (profile, shown) => profile ?? shown?.value,
   });
-  protected readonly noticeCount = signal(0);
+  protected readonly notices = new NoticeSummary();
   protected readonly progress = computed(() => (this.userProfile()?.exp ?? 0) % EXP_PER_LEVEL);
 
   protected readonly EXP_PER_LEVEL = EXP_PER_LEVEL;
@@ -51,7 +49,7 @@ export class ProfileBlockComponent {
 
   load(isFull: boolean): void {
     if (isFull || !this.ownProfile.info()) void this.report(this.ownProfile.load());
-    void this.loadMyNoticeCount();
+    void this.notices.load();
   }
 
   protected async uploadAvatarImg(chooser: HTMLInputElement): Promise<void> {
@@ -74,14 +72,8 @@ export class ProfileBlockComponent {
   protected openNotice(): void {
     void this.opening.run(async () => {
       await this.links.modal(MODALS.padNotice, {}, 'autoscreen-modal');
-      if (this.user().token) void this.loadMyNoticeCount();
+      if (this.user().token) void this.notices.load();
     });
-  }
-
-  private async loadMyNoticeCount(): Promise<void> {
-    const answer = await firstValueFrom(this.notices.loadNoticePage({ pageNum: 1, pageSize: 9, total: 0 }));
-    if (!isOk(answer)) return this.utils.showToast(answer.msg);
-    this.noticeCount.set(answer.rows.filter((row) => this.notices.getLocalNoticeState(row) === '0').length);
   }
 
   private async report(request: Promise<ApiResponse>): Promise<void> {
