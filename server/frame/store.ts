@@ -63,6 +63,12 @@ export function emptyStore(): void {
   kinds.forEach((kind) => kind.unload());
 }
 
+/** Every stored record as its text, under kind and id: for checks that nothing has changed. */
+export function dumpStore(): Map<string, string> {
+  const rows = db.prepare('select kind, id, body from record').all() as { kind: string; id: string; body: string }[];
+  return new Map(rows.map(({ kind, id, body }) => [`${kind} ${id}`, body]));
+}
+
 export function closeStore(): void {
   db.close();
 }
