@@ -11,7 +11,7 @@ import { LISTED, SIGNINGS } from '../../server/seeds/signing-table';
 import { TASKS } from '../../server/seeds/task-table';
 import { ask, expectOnline, uploadQuestionPhoto } from './dispatch';
 import type { VisitOptions } from './fixtures';
-import { takenQuestion } from './lesson';
+import { takenPurchase, takenQuestion } from './lesson';
 import type { LocalServer } from './local-server';
 import { rosterEntries } from './pairing';
 
@@ -89,6 +89,14 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   // Questions and rooms
   chat: { shows: '答疑完毕', data: { questionId: TASKS.answered.id } },
   tutor: { shows: '审题中', data: (server) => takenQuestion(server, pupil, teacher) },
+  seebuy: {
+    shows: '添加新地址',
+    user: PEOPLE.secondPupil,
+    open: async (page, server) => {
+      await page.goto(`/#/seebuy?${new URLSearchParams(await takenPurchase(server, PEOPLE.secondPupil))}`);
+      await page.getByLabel('购物车').click();
+    },
+  },
   taskPool: { user: teacher, shows: '计件结算', modal: 'middle-modal' },
   marking: {
     user: teacher,
