@@ -5,16 +5,16 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { addCircleOutline, closeOutline } from 'ionicons/icons';
+import { addCircleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { SheetComponent } from '@/components/sheet/sheet.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { isOk, type Data } from '@/records/api-response';
 import type { ChannelInfo, ChannelLabelInfo } from '@/records/channel';
 import type { LabelPlace } from '@/records/labels';
 import { ChannelService } from '@/services/api/channel.service';
 import { Utils } from '@/services/utils/utils';
-import { BackDirective } from '@/shared/back.directive';
 import { Confirm } from '@/shared/confirm';
 import { LoadStateComponent } from '@/shared/load-state.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -32,7 +32,7 @@ import { CHOICES, NEW_CHANNEL, checkForm, draftOf, formOf, offeredRows, type Cha
 @Component({
   selector: 'app-channels-edit',
   imports: [
-    BackDirective,
+    SheetComponent,
     DefaultPicPipe,
     IonButton,
     IonContent,
@@ -75,7 +75,7 @@ export default class ChannelsEditPage {
   );
 
   protected readonly choices = CHOICES;
-  protected readonly icons = { addCircleOutline, closeOutline };
+  protected readonly icons = { addCircleOutline };
 
   constructor() {
     hideTabsWhileShown();

@@ -1,16 +1,10 @@
 import { Component, DestroyRef, computed, inject, input, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import {
-  addCircleOutline,
-  addOutline,
-  closeCircleOutline,
-  closeOutline,
-  helpCircleOutline,
-  searchOutline,
-} from 'ionicons/icons';
+import { addCircleOutline, addOutline, closeCircleOutline, helpCircleOutline, searchOutline } from 'ionicons/icons';
 import { PAGES } from '@/app.pages';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { SheetComponent } from '@/components/sheet/sheet.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
 import type { Data, Page } from '@/records/api-response';
@@ -32,6 +26,7 @@ import { HELP_CARDS } from './help-cards';
   selector: 'app-channels',
   imports: [
     BackDirective,
+    SheetComponent,
     DefaultPicPipe,
     IonContent,
     IonIcon,
@@ -70,7 +65,7 @@ export default class ChannelsPage {
   protected readonly pending = computed(() => (this.own.state() === 'loaded' ? this.memberships : this.own));
 
   protected readonly helpCards = HELP_CARDS;
-  protected readonly icons = { addOutline, closeCircleOutline, closeOutline, helpCircleOutline };
+  protected readonly icons = { addOutline, closeCircleOutline, helpCircleOutline };
   protected readonly menu = [
     { text: '创建新的频道', icon: addCircleOutline, link: PAGES.channelsEdit },
     { text: '检索加入频道', icon: searchOutline, link: PAGES.channelsSearch },
