@@ -29,7 +29,7 @@ async function openProduct(page: Page): Promise<void> {
 }
 
 async function pickRegion(page: Page, level: string, name: string): Promise<void> {
-  await page.locator(`ion-select[placeholder="${level}"]`).click();
+  await page.locator('ion-select').nth(['省', '市', '区'].indexOf(level)).click();
   await page.getByRole('radio', { name }).click();
   await answerAlert(page, { header: level }, '确认');
 }
