@@ -57,9 +57,7 @@ test('the fixed price is paid once; a search that nobody takes is given up by th
   await expect(page.locator('goods-footer')).toContainText('包会提问');
 
   await page.reload();
-  await expectOnline(server, pupil);
   const id = await askBy(page, '包会提问');
-  await expect(dialog(page)).toContainText('通知Zefo上线中');
   expect((await walletOf(server, pupil)).usable).toBeCloseTo(usable - withoutVideo.prices.fixed);
 
   await Promise.all([expectToast(page, '9分钟内持续派单中,请留意'), page.clock.fastForward(60_000)]);
@@ -74,6 +72,7 @@ test('a search goes along to another goods, and its lesson outlasts the ten minu
   await expectOnline(server, pupil);
   await button(she, '开始提问').click();
   const id = await askBy(she, '单次提问');
+  await expect(dialog(she)).toContainText('通知Zefo上线中');
   await she.clock.fastForward(60_000);
   await she.goto(detailOf(free));
   await expect(she.getByRole('heading', { name: free.title })).toBeVisible();
