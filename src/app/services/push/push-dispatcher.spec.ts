@@ -227,6 +227,13 @@ describe('other pushes', () => {
       false,
     ]);
   });
+
+  it('add none for an order’s chat that was opened by its session', async () => {
+    const { receive, location, router } = setUpPush();
+    await router.navigateByUrl('/chat?sessionId=3');
+    await receive({ type: 'chat', orderId: 7 });
+    expect((location as SpyLocation).urlChanges.at(-1)).toMatch(/^replace.*orderId=7/);
+  });
 });
 
 describe('stored pushes', () => {
