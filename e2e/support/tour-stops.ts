@@ -4,6 +4,7 @@ import type { ModalClass } from '@/services/core/page-link';
 import { LABELS } from '../../server/seeds/catalogue';
 import { CHANNELS } from '../../server/seeds/channel-table';
 import { GOODS } from '../../server/seeds/goods-table';
+import { ORDERS } from '../../server/seeds/order-table';
 import { PAIR, PROJECTS, ROSTER } from '../../server/seeds/pairing/pairing-table';
 import { PEOPLE } from '../../server/seeds/people';
 import { PLANS } from '../../server/seeds/plan-table';
@@ -144,6 +145,8 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   // Goods and orders
   goodsEdit: { user: teacher, shows: PEOPLE.thirdTeacher.name, data: { id: GOODS.service.id } },
   goodsDetail: { shows: '试看60秒', data: { id: GOODS.service.id } },
+  order: { shows: '确认收货' },
+  orderDetail: { shows: '订单编号', data: { id: ORDERS.shipped.id } },
 
   // Channels
   channels: { shows: '1 / 30', modal: 'middle-modal' },

@@ -82,7 +82,8 @@ describe('an action', () => {
     const { tap, agree, card, badges, utils } = await showing(side, { status, asStatus });
     tap(label);
     tap(label);
-    expect(await agree(`/velko/mall/${operation}`)).toMatchObject([{ id: '7' }]);
+    const sent = await agree(`/velko/mall/${operation}`);
+    expect(sent).toEqual([{ id: '7', ...(operation.startsWith('proc') && { asStatus: card().asStatus }) }]);
     expect([getStateName(card()), badges()]).toEqual([stateName, counts]);
     expect(utils.showToast).not.toHaveBeenCalled();
   });
