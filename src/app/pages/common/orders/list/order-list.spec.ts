@@ -83,7 +83,7 @@ describe('an action', () => {
     tap(label);
     tap(label);
     const sent = await agree(`/velko/mall/${operation}`);
-    expect(sent).toEqual([{ id: '7', ...(operation.startsWith('proc') && { asStatus: card().asStatus }) }]);
+    expect(sent).toEqual([{ id: '7', ...(String(operation).startsWith('proc') && { asStatus: card().asStatus }) }]);
     expect([getStateName(card()), badges()]).toEqual([stateName, counts]);
     expect(utils.showToast).not.toHaveBeenCalled();
   });
