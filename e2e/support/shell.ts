@@ -11,6 +11,7 @@ export interface ShellCall {
 }
 
 interface ShellWindow {
+  shellAnswers: ShellAnswers;
   shellCalls: (ShellCall & { name: string })[];
   pushListeners: ((packet: PushPacket) => void)[];
 }
@@ -23,6 +24,14 @@ export async function enterShell(page: Page, answers: ShellAnswers = {}) {
     /** The calls of one method since the page loaded, such as "VoipPlugin.call". */
     calls: (name: string): Promise<ShellCall[]> =>
       page.evaluate((name) => (window as unknown as ShellWindow).shellCalls.filter((call) => call.name === name), name),
+    /** Changes what a listed method answers, until the page loads again. */
+    answer: (name: string, answer: unknown): Promise<void> =>
+      page.evaluate(
+        ({ name: [plugin, method], answer }) => {
+          (window as unknown as ShellWindow).shellAnswers[plugin][method] = answer;
+        },
+        { name: name.split('.'), answer },
+      ),
     /** Hands a message to whoever listens for pushes just now. */
     push: (message: object): Promise<void> =>
       page.evaluate(
@@ -53,5 +62,5 @@ function installBridge(plugins: ShellAnswers): void {
       if (options.eventName === 'onPushMessage') pushListeners.push(listener);
     },
   };
-  Object.assign(window, { Capacitor, shellCalls, pushListeners });
+  Object.assign(window, { Capacitor, shellAnswers: plugins, shellCalls, pushListeners });
 }

@@ -85,7 +85,9 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   // Tablet
   pad: { shows: '数学' },
   stuHome: { shows: '数学' },
+  stuApps: { shows: '口算练习' },
   teaHome: { user: teacher, shows: '数学' },
+  teaAskers: { user: PEOPLE.secondTeacher, shows: '小满' },
 
   // Questions and rooms
   chat: { shows: '答疑完毕', data: { questionId: TASKS.answered.id } },

@@ -51,7 +51,9 @@ export const PAGES = {
   // Tablet
   pad: link('pad', () => import('./pages/pad/tabs/tabs.page')),
   stuHome: link('pad/stu', () => import('./pages/pad/stu/home/home.page')),
+  stuApps: link('pad/stu/apps', () => import('./pages/pad/stu/apps/apps.page')),
   teaHome: link('pad/tea', () => import('./pages/pad/tea/home/home.page')),
+  teaAskers: link('pad/tea/askers', () => import('./pages/pad/tea/askers/askers.page')),
 
   // Questions and rooms
   chat: link('chat', () => import('./pages/common/chat/chat.page')),

@@ -7,6 +7,7 @@ const routes = [
   { path: 'workbench/board', loadComponent: () => import('./board/board.page') },
   { path: 'workbench/media', loadComponent: () => import('./media/media.page') },
   { path: 'workbench/locality', loadComponent: () => import('./locality/locality.page') },
+  { path: 'workbench/widgets', loadComponent: () => import('./widgets/widgets.page') },
   ...ROUTES,
 ];
 

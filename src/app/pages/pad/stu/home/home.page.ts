@@ -7,6 +7,9 @@ import { DispatchDialogComponent } from '@/components/dispatch/dispatch-dialog.c
 import { PageLinks } from '@/services/core/page-link';
 import { onEntry, type Entry, type WorkspaceQuery } from '../../common/workspace/on-entry';
 import { WorkspaceFrameComponent } from '../../common/workspace/workspace-frame.component';
+import { AppShelf } from '../shelf/app-shelf';
+import { ResourcesComponent } from '../shelf/resources.component';
+import { ShelfComponent } from '../shelf/shelf.component';
 import { AskSheetComponent } from './ask-sheet.component';
 import { AskerWorkspace } from './asker-workspace';
 import { FirstGuideComponent } from './first-guide.component';
@@ -21,6 +24,8 @@ import { SlidesComponent } from './slides.component';
     DispatchDialogComponent,
     FirstGuideComponent,
     IonIcon,
+    ResourcesComponent,
+    ShelfComponent,
     SlidesComponent,
     WorkspaceFrameComponent,
   ],
@@ -29,6 +34,7 @@ import { SlidesComponent } from './slides.component';
 })
 export default class StuHomePage {
   private readonly links = inject(PageLinks);
+  protected readonly shelf = new AppShelf();
   protected readonly workspace = new AskerWorkspace();
 
   readonly data = input<WorkspaceQuery>({});
@@ -46,5 +52,6 @@ export default class StuHomePage {
 
   private enter(entry: Entry): void {
     this.frame().enter(entry);
+    if (entry.isFull) void this.shelf.loadUserApps();
   }
 }

@@ -1,61 +1,40 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PAGES } from '@/app.pages';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
-import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { KeyFilterPipe } from '@/pipes/key-filter.pipe';
 import type { MemberAnswerer } from '@/records/answerer';
 import { AnswererService } from '@/services/api/answerer.service';
 import { getCurrentOS } from '@/services/core/device';
 import { LabelChoice } from '@/shared/label-choice';
-import { LoadStateComponent } from '@/shared/load-state.component';
 import { RefresherComponent } from '@/shared/refresher.component';
 import { HeldLabels } from '../../../labels/held-labels';
 import { Detour } from '../detour';
-import { SigningList } from '../signing-list';
+import { AskerRowsComponent } from './asker-rows.component';
+import { AskerSignings } from './asker-signings';
 
 /** The askers who have signed the answerer, and those who ask to. */
 @Component({
   selector: 'app-phone-signing-askers',
   imports: [
-    DefaultAvatarPipe,
+    AskerRowsComponent,
     IonContent,
     KeyFilterPipe,
     LabelStripComponent,
-    LoadStateComponent,
     PageHeaderComponent,
     RefresherComponent,
     TextTabsComponent,
   ],
   templateUrl: './signing-askers.page.html',
-  styles: `
-    @use '../signing';
-
-    .askers {
-      @include signing.column;
-    }
-
-    .row > .online {
-      color: var(--velko-income);
-    }
-  `,
 })
 export default class SigningAskersPage {
   private readonly answerers = inject(AnswererService);
   private readonly detour = new Detour(() => this.load());
   private readonly held = new HeldLabels(this.answerers.my);
   protected readonly labels = new LabelChoice(this.held.rows);
-  protected readonly signings = new SigningList(this.answerers.listAskers, 'userId');
-
-  protected readonly shownState = signal<'OK' | 'RE'>('OK');
-
-  protected readonly rows = computed(() => this.signings.rows().filter(({ state }) => state === this.shownState()));
-  protected readonly tabs = computed(() => {
-    const requests = this.signings.rows().filter(({ state }) => state === 'RE').length;
-    return { OK: '已签', RE: requests ? `待签(${requests})` : '待签' };
-  });
+  protected readonly signings = new AskerSignings();
 
   ionViewWillEnter(): void {
     this.load();

@@ -1,0 +1,67 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import {
+  checkmarkCircle,
+  closeCircleOutline,
+  ellipseOutline,
+  gridOutline,
+  helpCircleOutline,
+  searchOutline,
+} from 'ionicons/icons';
+import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import type { DictData } from '@/records/dict';
+import { DictService } from '@/services/api/dict.service';
+import { LatestRead } from '@/shared/latest-read';
+import { LoadStateComponent } from '@/shared/load-state.component';
+import { PageExit } from '@/shared/page-exit';
+import { TextModelDirective } from '@/shared/text-model.directive';
+import { DEFAULT_APP_PICTURE } from '../shelf/tile.component';
+import { AppRequestComponent } from './app-request.component';
+import { AppStore } from './app-store';
+
+/** The store in which a pupil chooses the apps of her shelf. */
+@Component({
+  selector: 'app-store',
+  imports: [AppRequestComponent, DefaultPicPipe, IonIcon, LoadStateComponent, TextModelDirective],
+  templateUrl: './apps.page.html',
+  styleUrl: './apps.page.scss',
+})
+export default class AppsPage {
+  private readonly dict = inject(DictService);
+  private readonly categoriesRead = new LatestRead();
+  protected readonly exit = new PageExit();
+  protected readonly store = new AppStore();
+
+  protected readonly categoriesList = signal<readonly DictData[]>([]);
+  protected readonly searchText = signal('');
+
+  protected readonly defaultPicture = DEFAULT_APP_PICTURE;
+  protected readonly icons = {
+    checkmarkCircle,
+    closeCircleOutline,
+    ellipseOutline,
+    gridOutline,
+    helpCircleOutline,
+    searchOutline,
+  };
+
+  ionViewWillEnter(): void {
+    this.load();
+  }
+
+  protected load(): void {
+    void this.loadAppCategories();
+    void this.store.loadStoreApps();
+    void this.store.loadUserApps();
+  }
+
+  protected search(name: string): void {
+    this.searchText.set(name);
+    if (name.length !== 1) void this.store.loadStoreApps({ name });
+  }
+
+  private async loadAppCategories(): Promise<void> {
+    const answer = await this.categoriesRead.run(this.dict.getData('velko_app_categories'));
+    if (answer) this.categoriesList.set(answer.data);
+  }
+}

@@ -1,0 +1,52 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { PAGES } from '@/app.pages';
+import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
+import type { MemberAnswerer } from '@/records/answerer';
+import { AnswererService } from '@/services/api/answerer.service';
+import { RefresherComponent } from '@/shared/refresher.component';
+import { AskerRowsComponent } from '../../../common/account/signing/askers/asker-rows.component';
+import { AskerSignings } from '../../../common/account/signing/askers/asker-signings';
+import { Detour } from '../../../common/account/signing/detour';
+import { HeldLabels } from '../../../common/labels/held-labels';
+
+/** An answerer's signed and waiting askers on a tablet. The signed ones can be narrowed to one identity. */
+@Component({
+  selector: 'app-phone-tea-askers',
+  imports: [AskerRowsComponent, IonContent, PageHeaderComponent, RefresherComponent, TextTabsComponent],
+  templateUrl: './askers.page.html',
+  styles: `
+    @use 'mixins';
+
+    .chips {
+      @include mixins.strip;
+      width: fit-content;
+      max-width: 100%;
+      margin: var(--velko-space-2) auto 0;
+      padding-inline: var(--velko-gutter);
+    }
+  `,
+})
+export default class TeaAskersPage {
+  private readonly detour = new Detour(() => this.signings.load());
+  protected readonly identities = new HeldLabels(inject(AnswererService).my);
+  protected readonly signings = new AskerSignings();
+
+  protected readonly searchLabelCode = signal('');
+
+  protected readonly signedRows = computed(() => {
+    const code = this.searchLabelCode();
+    return this.signings.shownRows().filter(({ labelCode }) => !code || labelCode === code);
+  });
+
+  ionViewWillEnter(): void {
+    void this.signings.load();
+    void this.identities.load();
+  }
+
+  /** The asker's profile takes the signing's id as `answererId`. */
+  protected showDetail({ id, userId }: MemberAnswerer): void {
+    void this.detour.open(PAGES.stuProfile, { userId, answererId: id }, true);
+  }
+}
