@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { APPS, RES_LINKS } from '../server/seeds/app-table';
 import { WAITING_PUPIL } from '../server/seeds/signing-table';
 import { expectOnline } from './support/dispatch';
-import { PEOPLE, answerAlert, expect, expectAlert, expectToast, test, topModal } from './support/fixtures';
+import { PEOPLE, answerAlert, expect, expectToast, test, topModal } from './support/fixtures';
 import { enterShell } from './support/shell';
 
 const { pupil, secondTeacher } = PEOPLE;
@@ -15,8 +15,7 @@ const tiles = (page: Page) => page.locator('app-shelf').getByRole('button');
 
 async function removeApp(page: Page, name: string): Promise<void> {
   await page.getByRole('checkbox', { name }).click();
-  await expect(page.locator('ion-alert')).toContainText('您确认此操作吗？');
-  await answerAlert(page, '确认');
+  await answerAlert(page, { header: '提醒', message: '您确认此操作吗？' }, '确认');
   await expect(page.getByRole('checkbox', { name })).not.toBeChecked();
 }
 
@@ -25,7 +24,7 @@ test('in a browser a pupil opens a link, fills her shelf from the store and asks
   await page.context().route('https://example.com/**', (route) => route.fulfill({ body: 'sample' }));
   await slideTo(page, '学习资源');
   await button(page, '外接相机').click();
-  await expectAlert(page, '未发现外接摄像头!');
+  await answerAlert(page, { message: '未发现外接摄像头!' }, '确认');
   const [tab] = await Promise.all([page.context().waitForEvent('page'), button(page, RES_LINKS.library.name).click()]);
   await expect(tab).toHaveURL(RES_LINKS.library.url);
   await tab.close();
@@ -43,10 +42,10 @@ test('in a browser a pupil opens a link, fills her shelf from the store and asks
 
   await button(page, '【申请添加】').click();
   await button(page, '提交').click();
-  await expectAlert(page, '错误');
+  await answerAlert(page, { header: '错误' }, '确认');
   await page.getByLabel('APP名称').fill('成语词典');
   await button(page, '提交').click();
-  await expectAlert(page, '感谢您的反馈,审核结果将通过系统消息传达,敬请留意!');
+  await answerAlert(page, { message: '感谢您的反馈,审核结果将通过系统消息传达,敬请留意!' }, '确认');
   await expect(store.getByRole('dialog')).toBeHidden();
 
   await store.getByRole('button', { name: '关闭' }).click();
@@ -54,7 +53,7 @@ test('in a browser a pupil opens a link, fills her shelf from the store and asks
   await expect(button(page, listening.name)).toBeInViewport();
   await expect(picture(page, listening.name)).toHaveCSS('opacity', '0.5');
   await button(page, listening.name).click();
-  await expectAlert(page, '请在Zefo答疑App中安装或打开应用');
+  await answerAlert(page, { message: '请在Zefo答疑App中安装或打开应用' }, '确认');
 });
 
 test('in the shell the shelf installs, opens and removes apps', async ({ user }) => {
@@ -72,8 +71,7 @@ test('in the shell the shelf installs, opens and removes apps', async ({ user })
   await slideTo(page, '我的应用');
   await expect(tiles(page)).toHaveText(['应用商店', name, words.name, '计算器']);
 
-  await button(page, name).click();
-  await expectToast(page, '后台下载安装中,请稍候...');
+  await Promise.all([expectToast(page, '后台下载安装中,请稍候...'), button(page, name).click()]);
   await sent('installApp').toMatchObject([{ options: { packageName, fileName: name, url } }]);
   await shell.answer('DravelonPlugin.loadApps', { apps: [...apps, sums] });
   await page.clock.fastForward(60_000);
@@ -96,12 +94,15 @@ test('a teacher sees her askers, signs one and narrows them to a label', async (
   await expect(rows).toHaveText([/唐小棠.*离线/]);
   await rows.click();
   await topModal(page).getByText('+ 签 约').click();
-  SIGN;
+  await Promise.all([expectToast(page, '操作成功'), answerAlert(page, { message: '您确认通过签约吗？' }, '确认')]);
+  await topModal(page).getByRole('button', { name: '关闭' }).click();
   await expect(button(page, '待签')).toBeVisible();
   await button(page, '已签').click();
   await expect(rows).toContainText([pupil.name, WAITING_PUPIL.name]);
-  await button(page, '英语').last().click();
+  await button(page, '数学').click();
   await expect(rows).toHaveCount(0);
+  await button(page, '英语').first().click();
+  await expect(rows).toHaveCount(2);
 });
 
 test('the study timer runs through its alarm into the break', async ({ visitor }) => {

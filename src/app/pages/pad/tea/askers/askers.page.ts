@@ -17,7 +17,7 @@ import { HeldLabels } from '../../../common/labels/held-labels';
   imports: [AskerRowsComponent, IonContent, PageHeaderComponent, RefresherComponent, TextTabsComponent],
   templateUrl: './askers.page.html',
   styles: `
-    @use 'mixins';
+    @use '../../../../../theme/mixins';
 
     .chips {
       @include mixins.strip;
