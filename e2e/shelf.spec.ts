@@ -57,7 +57,8 @@ test('in a browser a pupil opens a link, fills her shelf from the store and asks
 });
 
 test('in the shell the shelf installs, opens and removes apps', async ({ user }) => {
-  const page = await user(pupil, { device: 'tablet', path: null, clock: true });
+  const storage = { requestPermissionsTips: 'yes' };
+  const page = await user(pupil, { device: 'tablet', path: null, clock: true, storage });
   const apps = [
     { packageName: 'org.sample.calculator', name: '计算器', logo: '' },
     { packageName: 'org.sample.racing', name: '赛车', logo: '' },
