@@ -1,4 +1,4 @@
-import { Component, input, linkedSignal, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { heartOutline, play, trashOutline } from 'ionicons/icons';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
@@ -12,6 +12,8 @@ import type { ShownGoods } from '@/records/goods-display';
   templateUrl: './goods-card.component.html',
   styleUrl: './goods-card.component.scss',
   host: { role: 'article' },
+  // Cards arrive one by one, and each would have all before it checked again.
+  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GoodsCardComponent {
   readonly goods = input.required<ShownGoods>();
