@@ -3,7 +3,7 @@ import type { UserAsker } from '@/records/asker';
 import { reviewEndFromNow } from '../frame/settings';
 import { Kind, type Fresh, type Stored } from '../frame/store';
 import { placeOf, requireLabel } from './labels';
-import { faceOf, requireUser } from './users';
+import { faceOf, requireUser, users } from './users';
 
 /** A label that a user follows. */
 export interface Asker extends Stored {
@@ -26,6 +26,8 @@ export interface Answerer extends Stored {
   /** When the running review ends, in milliseconds. */
   reviewEnd?: number;
 }
+
+const MIDDLING_STARS = 3;
 
 /** Signings count in it too, because one operation takes either kind of id. */
 export const ANSWERER_SEQUENCE = 'answerer';
@@ -57,6 +59,16 @@ export function certifiedOn(labelCode: string): Readonly<Answerer>[] {
 /** A user's identity on a label, in whatever state. */
 export function answererOf(userId: string, labelCode: string): Readonly<Answerer> | undefined {
   return answerers().find((answerer) => answerer.userId === userId && answerer.labelCode === labelCode);
+}
+
+/** Counts a rating for the label and, if it is good, in the profile. Three stars are neither good nor bad. */
+export function countRating(userId: string, labelCode: string, stars: number): void {
+  if (stars === MIDDLING_STARS) return;
+  const counter = stars > MIDDLING_STARS ? 'goodjobs' : 'badjobs';
+  const identity = answererOf(userId, labelCode);
+  if (identity) answererKind.update(identity.id, { [counter]: identity[counter] + 1 });
+  const user = users.get(userId);
+  if (user && counter === 'goodjobs') users.update(userId, { goodjob: user.goodjob + 1 });
 }
 
 export function askerOf(userId: string, labelCode: string): Readonly<Asker> | undefined {

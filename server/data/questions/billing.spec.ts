@@ -5,8 +5,10 @@ import { LABELS } from '../../seeds/catalogue';
 import { call, setUsableFen, useSeededServer } from '../../testing';
 import { bindings } from '../bindings';
 import { dissolveChannelsOf } from '../channels/testing';
+import { answererOf } from '../identities';
 import { MARKETPLACE, heldFor, sumsOf } from '../money/ledger';
 import { addFreeTries } from '../money/wallets';
+import { requireUser } from '../users';
 import { questions } from './questions';
 import { act, apply, ask, cancelTask, complete, evaluate, post, postTask, queue, read, reward } from './testing';
 import {
@@ -202,6 +204,21 @@ describe('settling', () => {
     [pupil, { evaluateDesc: '好'.repeat(100), stars: '1' }, 200],
   ])('takes only a sound evaluation from the asker (%#)', async (userId, body, code) => {
     expect((await evaluate(userId, await answered(), body)).code).toBe(code);
+  });
+
+  it.each([
+    [4, [1, 1, 0]],
+    [3, [0, 0, 0]],
+    [2, [0, 0, 1]],
+  ])('counts %i stars in the teacher’s profile and label, once', async (stars, gained) => {
+    const id = await answered();
+    const standing = () => {
+      const { goodjobs, badjobs } = answererOf(chen, questions.get(id)!.labelCode)!;
+      return [requireUser(chen).goodjob, goodjobs, badjobs];
+    };
+    const before = standing();
+    await twenty(() => evaluate(pupil, id, { stars }));
+    expect(standing().map((count, index) => count - before[index])).toEqual(gained);
   });
 
   it('must be over before the teacher’s account can be closed', async () => {

@@ -4,6 +4,7 @@ import { refuse } from '../../frame/operation';
 import { settings } from '../../frame/settings';
 import { SECOND } from '../../frame/time';
 import { tell } from '../../push/solve-news';
+import { countRating } from '../identities';
 import { changeQuestion, isLesson, questions, requireQuestion, type Question } from './questions';
 import { abandon, payOut } from './billing';
 import { neverBegan, stopClock } from './lessons';
@@ -23,6 +24,7 @@ export function evaluate(id: string, userId: string, rating: Rating): void {
   if (state !== '2' && (state !== '1' || !isLesson(question))) refuse('该问题现在不能评价');
   if (state === '1') stopClock(question);
   changeQuestion(id, { ...rating, state: '3' });
+  countRating(question.answererId, question.labelCode, rating.answererStars);
 }
 
 /** The only way in which a question is paid for. */
