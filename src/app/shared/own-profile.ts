@@ -51,6 +51,11 @@ export class OwnProfile {
     this.latest.set(null);
   }
 
+  /** After a change of its counters: the own page would not ask again, and keeps what it shows meanwhile. */
+  refresh(): void {
+    if (this.info()) void this.load();
+  }
+
   private change(changes: Partial<UserProfileInfo>): void {
     this.latest.update((profile) => profile && { ...profile, ...changes });
   }

@@ -2,10 +2,12 @@ import { inject, signal } from '@angular/core';
 import { RostersService } from '@/services/api/rosters.service';
 import { LatestRead } from '@/shared/latest-read';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { OwnProfile } from '@/shared/own-profile';
 
 /** Whether the user follows somebody. */
 export class Following {
   private readonly rosters = inject(RostersService);
+  private readonly ownProfile = inject(OwnProfile);
   /** Check and change share it, so that a slow check can't undo a tap. */
   private readonly latest = new LatestRead();
   private readonly changing = new OneAtATime();
@@ -23,6 +25,8 @@ export class Following {
   async toggle(): Promise<void> {
     const wanted = !this.isOn();
     const change = this.rosters[wanted ? 'addFollow' : 'deleteFollow']({ partnerId: this.partnerId });
-    if (await this.changing.run(() => this.latest.run(change))) this.flag.set(wanted);
+    if (!(await this.changing.run(() => this.latest.run(change)))) return;
+    this.flag.set(wanted);
+    this.ownProfile.refresh();
   }
 }

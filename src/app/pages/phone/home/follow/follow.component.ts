@@ -13,6 +13,7 @@ import { PageLinks } from '@/services/core/page-link';
 import { Confirm } from '@/shared/confirm';
 import { GoodsReactions } from '@/shared/goods-reactions';
 import { ListEndComponent } from '@/shared/list-end.component';
+import { OwnProfile } from '@/shared/own-profile';
 import { RefresherComponent } from '@/shared/refresher.component';
 import { GoodsList } from '../../goods-list/goods-list';
 import { CoversTabsDirective } from '../covers-tabs.directive';
@@ -37,6 +38,7 @@ export class FollowPage implements OnInit {
   private readonly goods = inject(GoodsService);
   private readonly rosters = inject(RostersService);
   private readonly links = inject(PageLinks);
+  private readonly ownProfile = inject(OwnProfile);
   private readonly confirm = new Confirm();
 
   /** Whether the host shows this list at present. */
@@ -59,6 +61,7 @@ export class FollowPage implements OnInit {
     if (!(await this.confirm.run(request, { message: '您确认执行此操作吗？', success: null }))) return;
     this.list.remove((goods) => goods.ownerId === ownerId);
     this.currentGoods.set(undefined);
+    this.ownProfile.refresh();
   }
 
   protected complaint({ id }: GoodsInfo): void {
