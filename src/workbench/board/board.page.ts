@@ -27,8 +27,8 @@ export interface BoardBench {
 }
 
 /**
- * A room's board without its call, at "#/workbench/board?key=<question id>&initiator=1": "1" for the teacher, "0" for
- * the pupil. `roomId` in place of `key` names any other room.
+ * A room's board that can also send a PDF, which no screen does, at "#/workbench/board?key=<question id>&initiator=1":
+ * "1" for the teacher, "0" for the pupil. `roomId` in place of `key` names any other room.
  */
 @Component({
   selector: 'app-board-workbench',

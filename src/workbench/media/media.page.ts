@@ -5,7 +5,6 @@ import { InputsComponent } from '@/components/inputs/inputs.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { PaginationComponent } from '@/components/pagination/pagination.component';
 import { PhotosViewComponent } from '@/components/photos-view/photos-view.component';
-import { StarsComponent } from '@/components/stars/stars.component';
 import { UploaderComponent, type UploaderEvent } from '@/components/uploader/uploader.component';
 import { GlobalData } from '@/services/core/global-data';
 import { MediaService } from '@/services/media/media.service';
@@ -14,7 +13,10 @@ import { UPLOAD_FAILED_ALERT, type UploadEvent } from '@/services/media/upload';
 import { Utils } from '@/services/utils/utils';
 import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 
-/** Tries out camera, crop view, uploads and preview by hand, at "#/workbench/media". Uploads need a login. */
+/**
+ * The small components that no screen places, at "#/workbench/media", and beside them camera, crop view and preview
+ * with a result that the browser tests can read. Uploads need a login.
+ */
 @Component({
   selector: 'app-media-workbench',
   imports: [
@@ -23,7 +25,6 @@ import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
     PageHeaderComponent,
     PaginationComponent,
     PhotosViewComponent,
-    StarsComponent,
     UploaderComponent,
   ],
   templateUrl: './media.page.html',
