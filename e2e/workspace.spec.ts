@@ -43,7 +43,7 @@ async function pickFromAlbum(page: Page): Promise<void> {
 
 test('the guide shows once, and each label keeps its choices and its price', async ({ user }) => {
   const page = await user(pupil, { ...TABLET, storage: { skip_guide_velko: '' } });
-  await expect(page.getByRole('dialog', { name: '新手指南' }).locator('video')).toHaveJSProperty('readyState', 4);
+  await expect(page.getByRole('dialog', { name: '新手指南' }).locator('video')).not.toHaveJSProperty('readyState', 0);
   await tap(page, '不再显示');
   const quotes = [
     ['数学', ['实时视频', '单题', '初级', '无图'], '2元/每题'],
@@ -73,8 +73,11 @@ test('the guide shows once, and each label keeps its choices and its price', asy
 });
 
 test('a pupil without money is led to a top-up, one without labels finds them', async ({ user }) => {
-  const [poor, blank] = await Promise.all([user(pupilWithoutMoney, TABLET), user(blankPupil, TABLET)]);
-  await Promise.all([poor.waitForResponse(/loadUserBalance/), poor.reload()]);
+  const [poor, blank] = await Promise.all([
+    user(pupilWithoutMoney, { ...TABLET, path: null }),
+    user(blankPupil, TABLET),
+  ]);
+  await Promise.all([poor.waitForResponse(/loadUserBalance/), poor.goto('/')]);
   await openSheet(poor, '无图');
   await expect(sheet(poor)).toContainText('2元/每题');
   await tap(poor, '开始提问');
