@@ -132,7 +132,7 @@ test('a video purchase: she orders during the call, and the seller stays to ship
   await seller.locator('ion-select').click();
   await seller.getByRole('radio', { name: '顺丰速运' }).click();
   await tap(seller, '确认发货', '请确认运单号');
-  await seller.getByLabel('运货单号').fill('SF100200');
+  await seller.getByLabel('货运单号').fill('SF100200');
   await tap(seller, '确认发货', '发货成功');
   const shipped = { notes: '多放一张贴纸', logisticsCompany: '顺丰速运', waybillCode: 'SF100200' };
   expect(await newestOrder(server, pupil, '3')).toMatchObject(shipped);

@@ -79,6 +79,7 @@ export class AppHistory extends HashLocationStrategy {
   }
 
   private show(address: string, replaces: boolean): void {
+    this.covers.followQuery(this.path(), address);
     const known = this.pages.lastIndexOf(address);
     this.pages = [...this.pages.slice(0, known >= 0 ? known : replaces ? -1 : undefined), address];
     this.align();

@@ -40,6 +40,12 @@ export class Covers {
     this.changes.next();
   }
 
+  /** The router keeps a page whose query alone changes, and with it the page's open dialogs. */
+  followQuery(from: string, to: string): void {
+    if (from.split('?')[0] !== to.split('?')[0]) return;
+    for (const cover of this.covers) if (cover.address === from) cover.address = to;
+  }
+
   /** Answers whether there was something to close. */
   async closeTop(page: string): Promise<boolean> {
     const top = this.above(page).at(-1);

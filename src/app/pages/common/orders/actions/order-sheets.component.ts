@@ -1,4 +1,5 @@
 import { Component, booleanAttribute, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { createOutline, scanOutline } from 'ionicons/icons';
@@ -19,6 +20,7 @@ const HEADINGS: Partial<Record<Sheet, string>> = { returnAddress: '确认退货�
   imports: [
     AddressComponent,
     GoodsEvaComponent,
+    IonButton,
     IonIcon,
     IonPopover,
     ReceiverComponent,

@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { busOutline, copyOutline } from 'ionicons/icons';
+import { busOutline, copyOutline, timeOutline } from 'ionicons/icons';
 import { nameOf } from '@/basics/values';
 import { OrderCardComponent } from '@/components/order-card/order-card.component';
 import { ReceiverComponent } from '@/components/receiver/receiver.component';
@@ -59,7 +59,7 @@ export class OrderDetailComponent {
     return payType ? nameOf(PAY_NAMES, payType, '支付宝') : '';
   });
 
-  protected readonly icons = { busOutline, copyOutline };
+  protected readonly icons = { busOutline, copyOutline, timeOutline };
 
   constructor() {
     effect(() => {
