@@ -23,15 +23,19 @@ test('buyer and seller talk about an order', async ({ user, server }) => {
   await press(buyer, '联系客服');
   await press(seller, '联系买家');
   await expect(header(buyer)).toHaveText('待接单');
-  await press(buyer, '订单详情');
-  await expect(buyer.getByRole('dialog', { name: '订单详情' })).toContainText(/错题本套装.*已完成.*￥64\.9/);
-  await press(buyer, '关闭');
   await expect(header(seller)).toContainText('指派');
   await expectOnline(server, pupil, teacher);
 
   await say(buyer, '老师在吗');
   await expect(messages(seller)).toHaveText([/老师在吗/]);
+  const summary = buyer.getByRole('dialog', { name: '订单详情' });
+  await press(buyer, '订单详情');
+  await expect(summary).toContainText(/错题本套装.*已完成.*￥64\.9/);
   await say(seller, '在的');
+  // The notice changes the address under the open sheet.
+  await expectRoute(buyer, /type=chat/);
+  await buyer.evaluate(() => history.back());
+  await expect(summary).toBeHidden();
   await expect(messages(buyer)).toHaveText([/老师在吗/, /在的/]);
   await expect(header(buyer)).toContainText(teacher.name);
 
@@ -49,8 +53,7 @@ test('buyer and seller talk about an order', async ({ user, server }) => {
   await expect(buyer.getByRole('button', { name: 'film.webm' })).toBeVisible();
   await attach(seller, '文件', numberedPdf(1));
   await expect(buyer.getByRole('button', { name: 'Notes.PDF' })).toBeVisible();
-  await attachOversized(buyer, '文件');
-  await expectToast(buyer, '文件不能超过50M');
+  await Promise.all([expectToast(buyer, '文件不能超过50M'), attachOversized(buyer, '文件')]);
 
   await messages(buyer).first().getByRole('button', { name: '撤消' }).click();
   await answerAlert(buyer, { header: '撤销确认', message: '您确认撤销吗?' }, '确认');

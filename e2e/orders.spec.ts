@@ -4,6 +4,7 @@ import { ORDERS } from '../server/seeds/order-table';
 import { walletOf } from './support/asking';
 import { expectOnline } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
+import { standStill } from './support/inspection';
 import type { LocalServer } from './support/local-server';
 import { press } from './support/login';
 import { HOME, paidOrder, placeOrder } from './support/orders';
@@ -42,7 +43,6 @@ async function enterParcel(page: Page): Promise<void> {
   await page.getByRole('radio', { name: '顺丰速运' }).click();
   await expect(page.locator('ion-select-popover')).toHaveCount(0);
   await page.getByPlaceholder('请填写运货单号').fill(WAYBILL);
-  await press(page, '确认发货');
 }
 
 test('an order is shipped, received and appraised', async ({ user, server }) => {
@@ -59,10 +59,16 @@ test('an order is shipped, received and appraised', async ({ user, server }) => 
   await him.reload();
   await expect(tab(him, '待发货 3')).toHaveAttribute('aria-pressed', 'true');
   await button(newest(him), '发货登记').click();
+  await button(him, '填写登记').waitFor();
+  await standStill(him);
+  const entry = (await button(him, '填写登记').boundingBox())!;
   await press(him, '填写登记');
+  const shipping = (await button(him, '确认发货').boundingBox())!;
+  expect(shipping.y, 'out of a double tap’s reach').toBeGreaterThan(entry.y + entry.height);
   await expect.poll(clipboard(him)).toContain(HOME.receiptDetailAddress);
   await Promise.all([expectToast(him, '请确认运单号'), press(him, '确认发货')]);
   await enterParcel(him);
+  await press(him, '确认发货');
   await expect(newest(him)).toContainText('待收货');
   for (const name of ['待发货 2', '待收货 3']) await expect(tab(him, name)).toBeVisible();
 
@@ -123,7 +129,8 @@ test('a refund crosses the shipment, is refused, withdrawn and at last agreed to
   await apply();
   await button(newest(him), '发货登记').click();
   await press(him, '填写登记');
-  await Promise.all([expectToast(him, '退款-待处理'), enterParcel(him)]);
+  await enterParcel(him);
+  await Promise.all([expectToast(him, '退款-待处理'), press(him, '确认发货')]);
   await press(him, '关闭');
   await expect(newest(him)).toContainText('待发货');
   await openTab(him, '退款/售后', '退款-待处理');
@@ -167,6 +174,7 @@ test('goods go back to the address that the seller names', async ({ user, server
   await confirmed(her, '退货寄回');
   await expect(her.getByRole('dialog', { name: '退货寄回' })).toContainText('清泰街120号');
   await enterParcel(her);
+  await press(her, '确认发货');
   await expect(newest(her)).toContainText('退货-已寄回');
 
   await him.goto(`/#/order/detail?id=${id}&salesman=true`);

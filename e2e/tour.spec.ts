@@ -7,16 +7,17 @@ import { PEOPLE, expect, expectRoute, test, topModal } from './support/fixtures'
 import { accessibilityFindings, sidewaysOverflow, standStill } from './support/inspection';
 import { leftoversOf, watchLeftovers } from './support/leftovers';
 import type { LocalServer } from './support/local-server';
-import { STOPS, type Row, type Stop } from './support/tour-stops';
+import { FURTHER_STOPS, STOPS, type Row, type Stop } from './support/tour-stops';
 
 /** Set by `npm run tour`: where the screenshots go. */
 const FOLDER = process.env['TOUR_FOLDER'];
 const DEVICES: Screen[] = FOLDER ? ['phone', 'tablet', 'desktop'] : ['phone', 'tablet'];
 const ROWS: Record<Row, ModalLink> = { ...PAGES, ...MODALS };
 
-for (const row of Object.keys(ROWS) as Row[]) {
-  test(`tour: ${row}`, async ({ server, user, visitor }) => {
-    const stop = STOPS[row];
+const ROW_STOPS = (Object.keys(ROWS) as Row[]).map((row) => ({ name: row, row, stop: STOPS[row] }));
+
+for (const { name, row, stop } of [...ROW_STOPS, ...FURTHER_STOPS]) {
+  test(`tour: ${name}`, async ({ server, user, visitor }) => {
     if (!stop) throw new Error(`The tour doesn't know "${row}". Give it a stop in e2e/support/tour-stops.ts.`);
 
     for (const device of DEVICES) {
@@ -31,7 +32,7 @@ for (const row of Object.keys(ROWS) as Row[]) {
       const screen = isModal ? topModal(page) : page.locator('ion-app');
       const sign = typeof stop.shows === 'function' ? stop.shows(screen) : screen.getByText(stop.shows);
       await expect(sign.filter({ visible: true }).first(), `content on a ${device}`).toBeVisible();
-      await inspect(page, row, device);
+      await inspect(page, name, device);
       if (person) await expectCleanLogout(page, server, person);
       await page.context().close();
     }

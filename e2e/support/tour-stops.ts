@@ -4,7 +4,7 @@ import type { ModalClass } from '@/services/core/page-link';
 import { LABELS } from '../../server/seeds/catalogue';
 import { CHANNELS } from '../../server/seeds/channel-table';
 import { GOODS } from '../../server/seeds/goods-table';
-import { ORDERS } from '../../server/seeds/order-table';
+import { ORDERS, ORDER_CHAT } from '../../server/seeds/order-table';
 import { PAIR, PROJECTS, ROSTER } from '../../server/seeds/pairing/pairing-table';
 import { PEOPLE } from '../../server/seeds/people';
 import { PLANS } from '../../server/seeds/plan-table';
@@ -218,3 +218,8 @@ export const STOPS: Partial<Record<Row, Stop>> = {
   padSetting: { shows: '设置', modal: 'autoscreen-modal' },
   padNotice: { shows: (screen) => screen.locator('app-notice-card'), modal: 'autoscreen-modal' },
 };
+
+/** For a row that shows another screen with another query. */
+export const FURTHER_STOPS: { name: string; row: Row; stop: Stop }[] = [
+  { name: 'orderChat', row: 'chat', stop: { user: teacher, shows: '指派', data: { sessionId: ORDER_CHAT.id } } },
+];
