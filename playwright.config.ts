@@ -16,7 +16,9 @@ export default defineConfig({
   expect: { timeout: 15_000 },
   reporter: 'list',
   projects: [
-    { name: 'flows', testDir: 'e2e', testIgnore: '**/e2e/scratch/**' },
+    { name: 'flows', testDir: 'e2e', testIgnore: ['**/e2e/scratch/**', '**/e2e/picture/**'] },
+    // Part of `npm run tour`: it makes a picture and checks nothing.
+    { name: 'picture', testDir: 'e2e/picture' },
     // Throw-away specs, for instance to take screenshots. Git and `npm test` leave them out.
     { name: 'scratch', testDir: 'e2e/scratch' },
   ],

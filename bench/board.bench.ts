@@ -70,12 +70,12 @@ test('a full board on its way to a newcomer', async ({ user }) => {
   });
   const values = [];
   for (let run = 0; run < 5; run++) {
+    await pupil.waitForFunction(() => boardBench.sketchpad.getMemberInfo('TEA').roomId);
     await pupil.evaluate(() => {
       const roomId = boardBench.sketchpad.getMemberInfo('TEA').roomId!;
       boardBench.board.start({ roomId, userType: 'STU' });
     });
     values.push((await frameWith(pupil, STROKES)) - (await joined.jsonValue()).at);
-    await pupil.waitForFunction(() => boardBench.sketchpad.getMemberInfo('TEA').roomId);
   }
   report(`Strokes of ${POINTS} points`, [
     { name: `${STROKES} from the join to the screen`, values, unit: 'ms', aim: 600 },

@@ -7,7 +7,14 @@ const FOLDER = resolve('.run/tour');
 const DEVICES = ['phone', 'tablet', 'desktop'];
 
 mkdirSync(FOLDER, { recursive: true });
-const flows = [process.execPath, 'scripts/e2e.mjs', '--project=flows', 'tour.spec', ...process.argv.slice(2)];
+const flows = [
+  process.execPath,
+  'scripts/e2e.mjs',
+  '--project=flows',
+  '--project=picture',
+  '(tour|picture).spec',
+  ...process.argv.slice(2),
+];
 const { ok } = await run(flows, { env: { TOUR_FOLDER: FOLDER } });
 
 const shots = readdirSync(FOLDER).filter((name) => name.endsWith('.png'));

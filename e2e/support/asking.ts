@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import type { Data } from '@/records/api-response';
 import type { UserBalance } from '@/records/finance';
-import type { Person } from './dispatch';
+import { QUESTION_PHOTO, type Person } from './dispatch';
 import type { LocalServer } from './local-server';
 import { control } from './media-workbench';
 
@@ -16,8 +16,8 @@ export async function openAskSheet(page: Page): Promise<void> {
 }
 
 /** Takes the photograph of a geometry problem from the album, through the crop view. */
-export async function addPhoto(page: Page): Promise<void> {
-  await askSheet(page).getByLabel('相册').setInputFiles('e2e/support/question.webp');
+export async function addPhoto(page: Page, file = QUESTION_PHOTO): Promise<void> {
+  await askSheet(page).getByLabel('相册').setInputFiles(file);
   await control(page, '裁剪').click();
   await expect(askSheet(page).getByAltText('题目')).toBeVisible();
 }

@@ -10,6 +10,8 @@ import type { OnlineUser } from '@/records/user';
 import { BUCKETS } from '@env/buckets';
 import type { LocalServer } from './local-server';
 
+export const QUESTION_PHOTO = 'e2e/support/question.webp';
+
 export interface Person {
   id: string;
   name?: string;
@@ -32,13 +34,13 @@ export async function connectPushes(server: LocalServer, userId: string): Promis
 }
 
 /** Uploads the photograph of a geometry problem, and answers its address. */
-export async function uploadQuestionPhoto(server: LocalServer, asker: Person): Promise<string> {
+export async function uploadQuestionPhoto(server: LocalServer, asker: Person, photo?: Buffer): Promise<string> {
   const { token } = await server.ok<{ token: string }>(asker.id, 'GET /system/oss/getToken/1');
   const [files, key] = [`http://127.0.0.1:${server.port + 1}/`, randomUUID()];
   const body = new FormData();
   body.set('token', token);
   body.set('key', key);
-  body.set('file', new Blob([await readFile('e2e/support/question.webp')], { type: 'image/webp' }));
+  body.set('file', new Blob([new Uint8Array(photo ?? (await readFile(QUESTION_PHOTO)))], { type: 'image/webp' }));
   expect((await fetch(files, { method: 'POST', body })).status).toBe(200);
   return `${files}${BUCKETS[1]}/${key}`;
 }
