@@ -54,8 +54,8 @@ test('a pupil without labels adds one and comes back to its goods; a failed list
 
   await press(page, '请添加关注');
   await expectRoute(page, '/phone/home/stu-labels');
-  await press(page, '数学');
-  await expect(page.getByRole('button', { name: '数学', pressed: true })).toBeVisible();
+  // The tick shows before the server has the label.
+  await Promise.all([page.waitForResponse('**/velko/userAsker'), press(page, '数学')]);
   await press(page, '返 回');
   await expect(cards(page, service.title)).toBeVisible();
 });

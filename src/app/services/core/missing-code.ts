@@ -1,7 +1,7 @@
 import { ErrorHandler, signal } from '@angular/core';
 
-/** How Chrome and Firefox, and Safari, word a failed `import()`. */
-const FAILED_IMPORT = /dynamically imported module|Importing a module script failed/;
+/** How Chrome and Firefox, Safari, and Angular for a `@defer` block word a failed `import()`. */
+const FAILED_IMPORT = /dynamically imported module|Importing a module script failed|NG0750/;
 
 /**
  * Whether a part of the app could not be fetched. Many browsers never ask for that part again, and after a new
