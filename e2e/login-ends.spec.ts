@@ -21,7 +21,8 @@ test('a refusal on the login page leaves its button alive', async ({ visitor }) 
 
 test('a tab whose token is refused leaves the newer login of another tab alone', async ({ user, server }) => {
   const page = await user(pupil);
-  await expectRoute(page, '/phone/home');
+  // A request of the home that was still on its way would be refused before the newer login is stored.
+  await expect(page.getByRole('article')).toHaveCount(10);
   await server.ok(pupil.id, 'POST /logout');
   const newer = await server.login(secondPupil.id);
   await page.evaluate((login) => {
