@@ -10,7 +10,7 @@ test.use({ appDir: 'dist/app/browser' });
 test('goods detail', async ({ user }) => {
   const runs = [];
   for (let run = 0; run < RUNS; run++) {
-    // A browser of its own, which has neither the page's code nor the cover yet.
+    // A browser of its own, which has only what the home has fetched.
     const page = await user(PEOPLE.pupil);
     await expectRoute(page, '/phone/home');
     await page.waitForLoadState('networkidle');

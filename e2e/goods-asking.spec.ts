@@ -64,7 +64,11 @@ test('the fixed price is paid once; a search that nobody takes is given up by th
   await hourglass(page).click();
   await answerAlert(page, { header: '提问正在派单', message: '是否中止派单?' }, '确认');
   await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ kinds: '-2', state: '-2' });
-  await askBy(page, '包会提问');
+  // A tap counts only once the page has heard of the cancel too.
+  await expect(async () => {
+    await button(page, '包会提问').dispatchEvent('click');
+    await expect(dialog(page)).toBeVisible({ timeout: 1000 });
+  }).toPass();
 });
 
 test('a search goes along to another goods, and its lesson outlasts the ten minutes', async ({ user, server }) => {

@@ -121,8 +121,9 @@ test('another goods takes over from a product with its picked item and its late 
   const answerLate = await lateComments;
   await page.goto(detailOf(free));
   await expect(page.getByRole('heading', { name: free.title })).toBeVisible();
-  await Promise.all([page.waitForResponse('**/goodsAppraise/load'), answerLate()]);
-  await button(page, '点赞').click();
+  await answerLate();
+  // The answer to a later request shows that the page has had the time to take the late one.
+  await Promise.all([page.waitForResponse(/\/follow\/(add|delete)$/), button(page, '关注').click()]);
   await expect(picked).toHaveCount(0);
   await expect(page.getByText('迟到的评论')).toHaveCount(0);
 });

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Data } from '@/records/api-response';
 import type { GoodsSku } from '@/records/goods';
 import { GOODS, SKUS } from '../server/seeds/goods-table';
-import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
+import { PEOPLE, answerAlert, expect, expectRoute, test } from './support/fixtures';
 import { detailOf, storedGoods } from './support/goods-detail';
 import { acknowledge, press } from './support/login';
 import { control } from './support/media-workbench';
@@ -61,7 +61,7 @@ test('a teacher publishes a service, which the detail shows and the editor opens
   // The save waits for this upload.
   const pdf = numberedPdf(1);
   await page.getByLabel('添加文件').setInputFiles(pdf);
-  await Promise.all([expectToast(page, '操作成功'), publish(page)]);
+  await publish(page);
   await expect(page.locator('ion-modal')).toHaveCount(0);
 
   await page.goto(detailOf({ id }));

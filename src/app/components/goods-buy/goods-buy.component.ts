@@ -1,5 +1,15 @@
-import { Component, DestroyRef, booleanAttribute, computed, effect, inject, input } from '@angular/core';
-import { linkedSignal, output, untracked } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  booleanAttribute,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  untracked,
+} from '@angular/core';
 import type { GoodsInfo } from '@/records/goods';
 import type { MarkedGoods } from '@/records/goods-display';
 import { QUESTION_KINDS } from '@/records/question';

@@ -7,7 +7,8 @@ import { UPLOAD_FAILED_ALERT, uploadFailure, type UploadEvent } from '@/services
 import { withScriptedServer } from '../../../testing/scripted-server';
 import { MediaDraft } from './media-draft';
 
-const chooserOf = (name: string, type: string) => ({ files: [new File([''], name, { type })] }) as never;
+const chooserOf = (name: string, type: string, size = 0) =>
+  ({ files: [Object.defineProperty(new File([''], name, { type }), 'size', { value: size })] }) as never;
 const film = () => chooserOf('film.mp4', 'video/mp4');
 
 function setUp() {
@@ -53,6 +54,17 @@ it.each([
   overtake(media);
   arrive(0, 'late');
   expect([await waiting, media.video()]).toEqual([false, '']);
+});
+
+it.each([
+  ['Setup.EXE', 1, ['不支持的文件格式']],
+  ['讲义.pdf', 52_428_801, ['文件不能超过50M']],
+  ['讲义.exe.pdf', 52_428_800, []],
+])('answers the document %s of %i bytes with %j', (name, size, refusals) => {
+  const { media, utils, uploads } = setUp();
+  media.addDocument(chooserOf(name, '', size));
+  expect(utils.showToast.mock.calls.flat()).toEqual(refusals);
+  expect(uploads).toHaveLength(refusals.length ? 0 : 1);
 });
 
 it('refuses a seventh picture and a video that is none', () => {

@@ -1,5 +1,16 @@
-import { Component, DestroyRef, ElementRef, afterRenderEffect, effect, inject, input } from '@angular/core';
-import { output, signal, untracked, viewChild } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterRenderEffect,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom } from 'rxjs';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
@@ -37,6 +48,7 @@ export class OrderViewComponent {
   private readonly life = inject(DestroyRef);
   private readonly mall = inject(MallService);
   private readonly utils = inject(Utils);
+  private readonly marking = new OneAtATime();
 
   /** Nothing is sought until both are known. */
   readonly goods = input<Pick<GoodsInfo, 'id'>>();
@@ -45,7 +57,6 @@ export class OrderViewComponent {
 
   private readonly form = viewChild(ShipmentFormComponent, { read: ElementRef });
   protected readonly read = new LatestRead();
-  protected readonly marking = new OneAtATime();
   protected readonly shipping = new OneAtATime();
   protected readonly currentOrder = signal<MallOrder | undefined>(undefined);
   protected readonly notes = signal('');

@@ -51,11 +51,17 @@ export class GoodsWaterfallComponent {
   constructor() {
     effect(() => {
       const rows = this.list().rows();
-      untracked(() => void this.waterfall.show(rows));
+      untracked(() => void this.show(rows));
     });
   }
 
   protected open({ id, labelCode }: ShownGoods): void {
     void (this.own() ? this.links.go(PAGES.goodsEdit, { id, labelCode }) : this.links.go(PAGES.goodsDetail, { id }));
+  }
+
+  /** Fetches the detail's code once the covers are there, so that a tap waits for the goods alone. */
+  private async show(rows: readonly ShownGoods[]): Promise<void> {
+    await this.waterfall.show(rows);
+    if (this.waterfall.count() && !this.own()) PAGES.goodsDetail.page().catch(console.warn);
   }
 }
