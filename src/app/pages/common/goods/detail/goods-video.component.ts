@@ -3,13 +3,14 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { logoAlipay, play } from 'ionicons/icons';
 import { Countdown } from '@/shared/countdown';
 import { whileShown } from '@/shared/while-shown';
+import { PictureSlideComponent } from './picture-slide.component';
 
 const TRIAL_SECONDS = 60;
 
 /** A goods' video, which plays for who may see it, and for everybody else during a trial. */
 @Component({
   selector: 'app-goods-video',
-  imports: [IonIcon],
+  imports: [IonIcon, PictureSlideComponent],
   templateUrl: './goods-video.component.html',
   styleUrl: './goods-video.component.scss',
   // A modal covers the page without making it leave.
