@@ -23,6 +23,20 @@ async function askBy(page: Page, name: string): Promise<string> {
   return ((await response.json()) as Data<string>).data;
 }
 
+/** The second tap comes when the sheet that the first has opened is halfway through its rise. */
+async function tapTwice(page: Page, name: string): Promise<void> {
+  const content = `.pop-menu-content, .pop-menu-box::after {
+    animation-delay: -0.2s !important;
+    animation-play-state: paused !important;
+  }`;
+  const { x, y, width, height } = (await button(page, name).boundingBox())!;
+  const stillness = await page.addStyleTag({ content });
+  await button(page, name).click();
+  await expect(page.getByRole('dialog')).toBeVisible();
+  await page.mouse.click(x + width / 2, y + height / 2);
+  await stillness.evaluate((style: Element) => style.remove());
+}
+
 test('a question by the minute rings at the owner and the staff alone, and leads into the lesson', async ({
   user,
   server,
@@ -34,7 +48,7 @@ test('a question by the minute rings at the owner and the staff alone, and leads
     user(secondTeacher),
   ]);
   await expectOnline(server, pupil, teacher, secondTeacher, thirdTeacher);
-  await button(she, '开始提问').click();
+  await tapTwice(she, '开始提问');
   const id = await askBy(she, '计时提问');
   await expect(dialog(she)).toContainText('派单中');
   for (const page of [owner, staff]) await expect(offer(page)).toContainText(pupil.name);
