@@ -27,7 +27,10 @@ async function tap(page: Page, ...names: string[]): Promise<void> {
 
 async function openSheet(page: Page, ...choices: string[]): Promise<void> {
   await expect(chosenLabel(page)).toBeVisible();
-  await tap(page, '开始提问', ...choices);
+  await tap(page, '开始提问');
+  // Until then the sheet's button of the same name would be taken for the one that it covers.
+  await expect(sheet(page)).toBeVisible();
+  await tap(page, ...choices);
 }
 
 /** Answers the id of the question that this gesture posts. */

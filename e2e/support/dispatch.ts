@@ -22,7 +22,8 @@ export async function expectOnline(server: LocalServer, ...people: Person[]): Pr
   const body = { ids: people.map(({ id }) => id).join() };
   const online = async () =>
     (await server.ok<Data<OnlineUser[]>>(people[0].id, 'POST /velko/user/whoOnline', body)).data;
-  await expect.poll(online).toHaveLength(people.length);
+  // Their apps may all be starting still, side by side.
+  await expect.poll(online, { timeout: 60_000 }).toHaveLength(people.length);
 }
 
 /** Makes a user online without a browser. */
