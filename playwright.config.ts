@@ -12,8 +12,8 @@ const DISABLED_FEATURES = [
 export default defineConfig({
   fullyParallel: true,
   // Time limits only end what hangs, so they leave room for a busy machine.
-  timeout: 180_000,
-  expect: { timeout: 15_000 },
+  timeout: 300_000,
+  expect: { timeout: 40_000 },
   reporter: 'list',
   projects: [
     { name: 'flows', testDir: 'e2e', testIgnore: ['**/e2e/scratch/**', '**/e2e/picture/**'] },
@@ -23,7 +23,7 @@ export default defineConfig({
     { name: 'scratch', testDir: 'e2e/scratch' },
   ],
   use: {
-    actionTimeout: 15_000,
+    actionTimeout: 40_000,
     locale: 'zh-CN',
     screenshot: 'only-on-failure',
     launchOptions: {
