@@ -15,7 +15,7 @@ test('a refusal on the login page leaves its button alive', async ({ visitor }) 
   await expect(async () => {
     await page.getByRole('button', { name: '登录', exact: true }).click({ timeout: 1000 });
     await page.locator('ion-alert').waitFor({ timeout: 3000 });
-  }).toPass({ timeout: 15_000 });
+  }).toPass();
   await expectAlert(page, { message: /验证码/ });
 });
 
