@@ -14,7 +14,7 @@ const slideTo = (page: Page, name: string) => page.getByRole('tab', { name }).cl
 const tiles = (page: Page) => page.locator('app-shelf').getByRole('button');
 
 async function removeApp(page: Page, name: string): Promise<void> {
-  await page.getByRole('checkbox', { name }).click();
+  await page.getByRole('checkbox', { name, checked: true }).click();
   await answerAlert(page, { header: '提醒', message: '您确认此操作吗？' }, '确认');
   await expect(page.getByRole('checkbox', { name })).not.toBeChecked();
 }

@@ -59,17 +59,19 @@ test('the guide shows once, and each label keeps its choices and its price', asy
     await openSheet(page, ...choices);
     await expect(sheet(page)).toContainText(quote);
     await expect(sheet(page).locator('button:disabled')).toHaveText(label === '公益辅导' ? ['多题', '无图'] : []);
-    await tap(page, '关闭');
+    await page.goBack();
+    await expect(sheet(page)).toHaveCount(0);
   }
 
   await page.reload();
   await expect(chosenLabel(page)).toHaveText('公益辅导');
-  await chooseLabel(page, '数学');
+  await tap(page, '选择标签');
+  await expect(labelRows(page).filter({ hasText: '公益辅导' })).toHaveText(/^\s*公益辅导\s*初中\s*$/);
+  await labelRows(page).filter({ hasText: '数学' }).click();
   await openSheet(page);
   await expect(sheet(page)).toContainText('1元/每分钟');
   await expect(page.getByText('新手指南')).toHaveCount(0);
-  await page.goBack();
-  await expect(sheet(page)).toHaveCount(0);
+  await tap(page, '关闭');
   await page.getByRole('tab', { name: '我的应用' }).click();
   await expect(page.getByRole('region', { name: '我的应用' })).toBeInViewport({ ratio: 0.99 });
   await expect(page.getByRole('tab', { selected: true })).toHaveAccessibleName('我的应用');
@@ -111,7 +113,8 @@ test('after a change of role and back she asks, he takes it, and both lists foll
   await openSheet(she, '无图');
   const id = await posted(she, () => button(she, '开始提问').dblclick());
   await expect(dispatchBox(she)).toContainText('派单中');
-  await expect(questionRows(she).first()).toContainText('派单中');
+  await expect(questionRows(she).first()).toContainText(/实时答疑.*派单中/);
+  await button(she, '开始提问').dispatchEvent('click', { detail: 2 });
   await Promise.all([expectToast(she, '正在派单,请稍候...'), questionRows(she).first().click()]);
   await tap(he, '抢 答');
   await expect(roomOf(she)).toBeVisible();
@@ -198,10 +201,15 @@ test('they talk in their panes, also after another chat, and an unread message i
   await Promise.all([expectRoute(she, '/pad/stu'), expectRoute(he, '/pad/tea')]);
 
   await dispatchedRows(she).click();
+  await expect(she.locator('app-workspace-frame chat-question')).toContainText('待接单');
   await she.locator('chat-question').getByRole('button', { name: '取消' }).click();
   await answerAlert(she, { message: '您确认取消此单吗?' }, '确认');
   await expect(questionRows(she).filter({ has: she.locator('[aria-current]') })).toContainText('已取消');
-  await expect(she.getByRole('group', { name: '未读消息' })).toHaveText('');
+  // The bell counts at a load, which the report of the last message as read may not have reached yet.
+  await expect(async () => {
+    await tap(she, '刷新');
+    await expect(she.getByRole('group', { name: '未读消息' })).toHaveText('', { timeout: 2000 });
+  }).toPass();
   await she.getByPlaceholder('名称检索...').fill('何');
   await expect(questionRows(she).filter({ hasNotText: '何老师' })).toHaveCount(0);
   await expect(questionRows(she).first()).toBeVisible();
@@ -290,6 +298,10 @@ test('picture, city and theme show at once and stay; a refused picture is not sh
   await expectAll();
   await standStill(page);
   expect(await accessibilityFindings(page)).toEqual([]);
+
+  const store = await page.context().newPage();
+  await store.goto('/#/pad/stu/apps');
+  await expect(store.locator('html')).toHaveCSS('--velko-theme-color', '#ffee00');
 });
 
 test('upright, the teacher’s left column goes, and all of the pupil’s controls stay on screen', async ({ user }) => {

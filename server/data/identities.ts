@@ -85,9 +85,10 @@ export function newAnswerer(userId: string, labelCode: string): Fresh<Answerer> 
   return { userId, labelCode, state: '0', level: 0, free: 'n', pictures: [], auditMind: '', goodjobs: 0, badjobs: 0 };
 }
 
+/** Nobody reviews an asker, so each counts as approved: in a lower state a charity label would read "审核中". */
 export function askerRow({ id, userId, labelCode, createTime }: Asker): UserAsker {
   const free = requireLabel(labelCode).isCharity ? 'Y' : 'N';
-  return { id, userId, ...placeOf(labelCode), state: '0', free, createTime };
+  return { id, userId, ...placeOf(labelCode), state: '2', free, createTime };
 }
 
 export function answererRow(answerer: Answerer): UserAnswerer {

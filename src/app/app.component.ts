@@ -50,6 +50,8 @@ export class AppComponent {
     this.router.events
       .pipe(first((event) => event instanceof NavigationEnd))
       .subscribe(({ urlAfterRedirects }) => this.afterFirstPage(urlAfterRedirects));
+    // Only a tablet picks a colour, and a reload may bring it to any page.
+    if (!this.isPhoneLayout) void import('./services/core/theme-color').then((theme) => theme.applyThemeColor());
     void this.initializeApp();
   }
 

@@ -4,8 +4,8 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeCircleOutline } from 'ionicons/icons';
 import { NoticeBoard } from '@/pages/common/notice/notice-board';
 import { NoticeListComponent } from '@/pages/common/notice/notice-list.component';
+import { storedThemeColor } from '@/services/core/theme-color';
 import { PageExit } from '@/shared/page-exit';
-import { storedThemeColor } from '../theme-color';
 
 /** The tablet's panel of notices and daily tasks, over the workspace. */
 @Component({

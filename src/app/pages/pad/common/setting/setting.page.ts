@@ -20,7 +20,7 @@ import { Logout } from '@/shared/logout';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/page-exit';
 import { PageLinks, type PageLink } from '@/services/core/page-link';
-import { storedThemeColor } from '../theme-color';
+import { storedThemeColor } from '@/services/core/theme-color';
 
 const TO_ASKER = { text: '提问模式', kinds: 'STU', home: PAGES.stuHome } as const;
 const TO_ANSWERER = { text: '答疑模式', kinds: 'TEA', home: PAGES.teaHome } as const;

@@ -2,7 +2,6 @@ import { Component, booleanAttribute, inject, input, viewChild } from '@angular/
 import { ChatQuestionComponent } from '@/components/chat-question/chat-question.component';
 import { PushDispatcher } from '@/services/push/push-dispatcher';
 import { whileShown } from '@/shared/while-shown';
-import { applyThemeColor } from '../theme-color';
 import type { Entry } from './on-entry';
 import { ChannelBoxComponent } from './parts/channel-box.component';
 import { PeoplePaneComponent } from './parts/people-pane.component';
@@ -35,7 +34,6 @@ export class WorkspaceFrameComponent {
   private readonly profile = viewChild.required(ProfileBlockComponent);
 
   constructor() {
-    applyThemeColor();
     const pushes = inject(PushDispatcher);
     whileShown(() => {
       const question = this.workspace().pane.currentQuestion();

@@ -25,6 +25,9 @@ const PICS: Choice<AskSettings['pic']>[] = [
   { value: 'common', text: '无图' },
 ];
 
+/** Both buttons stand in one place: a double tap's second half would ask unseen, or open the sheet again. */
+const isSecondTap = ({ detail }: UIEvent) => detail > 1;
+
 /** "开始提问", and the sheet behind it. A picture is posted as soon as it is there. */
 @Component({
   selector: 'app-ask-sheet',
@@ -49,7 +52,12 @@ export class AskSheetComponent {
     pic: PICS,
   };
 
-  protected askConfirm(chooser: HTMLInputElement): void {
+  protected open(tap: UIEvent): void {
+    if (!isSecondTap(tap)) this.showAskCfg.set(true);
+  }
+
+  protected askConfirm(tap: UIEvent, chooser: HTMLInputElement): void {
+    if (isSecondTap(tap)) return;
     const { pic } = this.asking().preferences.askCfg();
     // A browser opens its file chooser only within the tap itself.
     if (pic === 'album') return chooser.click();

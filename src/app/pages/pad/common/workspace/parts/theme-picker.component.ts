@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { DEFAULT_THEME_COLOR, pickThemeColor, storedThemeColor } from '../../theme-color';
+import { DEFAULT_THEME_COLOR, pickThemeColor, storedThemeColor } from '@/services/core/theme-color';
 
 /** A dot of the theme colour, which opens the device's colour chooser. */
 @Component({

@@ -1,4 +1,4 @@
-import { GlobalData } from '@/services/core/global-data';
+import { GlobalData } from './global-data';
 
 const THEME_COLOR_KEY = 'currentColorpickerValue';
 
