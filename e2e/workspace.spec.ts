@@ -104,6 +104,7 @@ test('after a change of role and back she asks, he takes it, and both lists foll
   server,
 }) => {
   const [she, he] = await Promise.all([user(pupil, TABLET), user(teacher, { ...TABLET, clock: true })]);
+  for (const page of [she, he]) await expect(chosenLabel(page)).toBeVisible();
   await chooseInMenu(she, '答疑模式');
   await expect(button(she, '任务大厅')).toBeVisible();
   await chooseInMenu(she, '提问模式');
@@ -114,6 +115,7 @@ test('after a change of role and back she asks, he takes it, and both lists foll
   const id = await posted(she, () => button(she, '开始提问').dblclick());
   await expect(dispatchBox(she)).toContainText('派单中');
   await expect(questionRows(she).first()).toContainText(/实时答疑.*派单中/);
+  // The late half of a double tap: a sheet that opened again would cover the row.
   await button(she, '开始提问').dispatchEvent('click', { detail: 2 });
   await Promise.all([expectToast(she, '正在派单,请稍候...'), questionRows(she).first().click()]);
   await tap(he, '抢 答');
@@ -184,6 +186,7 @@ test('they talk in their panes, also after another chat, and an unread message i
   const { id } = PAST_QUESTIONS.unreadByPupil;
   const task = await postTask(server, pupil, teacher);
   const [she, he] = await Promise.all([user(pupil, TABLET), user(teacher, TABLET)]);
+  for (const page of [she, he]) await expect(chosenLabel(page)).toBeVisible();
   await expectOnline(server, pupil, teacher);
   await expect(questionRows(she).getByRole('img', { name: '有未读消息' })).toHaveCount(1);
   await expect(she.getByRole('group', { name: '未读消息' })).toHaveText('1');
