@@ -13,7 +13,7 @@ export const storeApps = new Kind<StoreApp>('storeApp');
 /** Each id is a word that admits a tablet's own apps to the shelf. */
 export const whiteListEntries = new Kind<Stored>('appWhiteListEntry');
 
-export const myApps = new Kind<Stored & MyAppInfo>('myApp', { owners: ['userId'] });
+const myApps = new Kind<Stored & MyAppInfo>('myApp', { owners: ['userId'] });
 
 export const appsOf = myApps.index(({ userId }) => [userId]);
 

@@ -73,7 +73,7 @@ export function isPublic({ state, isDeleted }: Goods): boolean {
 }
 
 /** A goods as it starts: under review, and unknown to everybody. */
-export function newGoods(ownerId: string, written: Written): Fresh<Goods> {
+function newGoods(ownerId: string, written: Written): Fresh<Goods> {
   const counters = { goodjob: 0, favorites: 0, appraise: 0, share: 0, grade: 0 };
   return { ...written, ...counters, ownerId, resume: '', state: '0', reviewEnd: reviewEndFromNow() };
 }

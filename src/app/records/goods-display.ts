@@ -58,10 +58,6 @@ export function showPrice<Goods extends Partial<GoodsInfo>>(goods: Goods, pricek
   return { ...goods, pricekinds, price: goods[field], priceTips: tips };
 }
 
-export function isContain(list: readonly { id: string }[], item: { id: string }): boolean {
-  return list.some(({ id }) => id === item.id);
-}
-
 /** An appraisal's pictures, video and text. Anybody may type a JSON object as a comment, so each member is checked. */
 export function parseAppraiseJson({ content }: Partial<Pick<GoodsAppraise, 'content'>>): AppraiseContent {
   const { picArr, videoUrl, txt } = jsonObject<Record<string, unknown>>(content, { txt: content ?? '' });

@@ -1,7 +1,7 @@
 import type { ChatContent, ChatLog } from './chat';
 import { nameOf, parseFloat, toDecimal, type Maybe } from '@/basics/values';
 
-export const QUESTION_STATE_NAMES = {
+const QUESTION_STATE_NAMES = {
   '0': '派单中',
   '1': '答疑中',
   '2': '待评价',

@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import {
-  calcGoodRate,
   type AnswererQuery,
   type AuditRequest,
   type CharityFlag,
@@ -42,6 +41,4 @@ export class AnswererService {
   listAnswerers = (body: { labelCode?: string; memId?: string } = {}) =>
     this.http.post<Data<MemberAnswerer[]>>('/velko/memberAnswerer/listAnswerers', body);
   getMemberAnswererInfo = (id: string) => this.http.get<Data<MemberAnswerer>>(path`/velko/memberAnswerer/${id}`);
-
-  calcGoodRate = calcGoodRate;
 }

@@ -1,20 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import type { Data, Page, PageQuery } from '@/records/api-response';
-import {
-  isWhiteList,
-  type AppsQuery,
-  type MyAppInfo,
-  type NewMyApp,
-  type StoreAppInfo,
-  type StoreQuery,
-} from '@/records/apps';
+import { type AppsQuery, type MyAppInfo, type NewMyApp, type StoreAppInfo, type StoreQuery } from '@/records/apps';
 import { HttpService, path } from '@/services/core/http.service';
 
 /** The app store of a pupil's tablet, and the pupil's own list of apps. */
 @Injectable({ providedIn: 'root' })
 export class AppsService {
-  static readonly isWhiteList = isWhiteList;
-
   private readonly http = inject(HttpService);
 
   loadAppsPage = (query: StoreQuery) => this.http.get<Page<StoreAppInfo>>('/velko/appStore/list', query);

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { defer, of, type Observable } from 'rxjs';
-import type { ApiResponse, Data } from '@/records/api-response';
-import type { CloudFile, CloudFilePage, CloudFileQuery } from '@/records/cloud-disk';
+import type { ApiResponse } from '@/records/api-response';
+import type { CloudFilePage, CloudFileQuery } from '@/records/cloud-disk';
 import { Overlays } from '@/services/core/overlays';
 
 export const RETIRED = '此方法已作废';
@@ -12,7 +12,6 @@ export class CloudDiskService {
   private readonly overlays = inject(Overlays);
 
   loadFilePage = (_query: CloudFileQuery) => this.retired<CloudFilePage>();
-  loadFile = (_file: { id: string }) => this.retired<Data<CloudFile>>();
   deleteFile = (_file: { id: string }) => this.retired();
 
   private retired<T>(): Observable<ApiResponse<T> | typeof RETIRED> {

@@ -1,8 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { Data, Page, PageQuery } from '@/records/api-response';
 import {
-  parsePartner,
-  parseTaskContent,
   type ContractApplication,
   type DravelonCertifierInfo as Certifier,
   type DravelonContractInfo as Contract,
@@ -20,8 +18,6 @@ type ProjectQuery = PageQuery & { projectId: string };
 /** The pairing programme: its projects, contracts and daily tasks, and the roster of pupils in need. */
 @Injectable({ providedIn: 'root' })
 export class DravelonService {
-  static readonly parsePartner = parsePartner;
-
   private readonly http = inject(HttpService);
 
   list = (query: PageQuery & { title?: string }) => this.http.get<Page<Project>>('/velko/dravelonProject/list', query);
@@ -37,7 +33,6 @@ export class DravelonService {
 
   listTaskPage = (query: PageQuery) => this.http.get<Page<Task>>('/velko/dravelonTasks/listMy', query);
   updateTask = (body: Task) => this.http.post('/velko/dravelonTasks/updateTask', body);
-  parseTaskContent = parseTaskContent;
 
   listRoster = (query: RosterQuery) => this.http.get<Page<Roster>>('/velko/dravelonRoster/list', query);
   loadMineRoster = () => this.http.get<Data<Maybe<Roster>>>('/velko/dravelonRoster/mine');

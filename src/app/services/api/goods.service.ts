@@ -14,7 +14,6 @@ import type {
   MarkChange,
   SkuDraft,
 } from '@/records/goods';
-import * as display from '@/records/goods-display';
 import { HttpService } from '@/services/core/http.service';
 import type { Maybe } from '@/basics/values';
 
@@ -24,14 +23,6 @@ type Marks = Data<Maybe<GoodsMark[]>>;
 /** The services and products that answerers publish, and what users do with them short of an order. */
 @Injectable({ providedIn: 'root' })
 export class GoodsService {
-  static readonly parseJsonProc = display.parseJsonProc;
-  static readonly parseLogo = display.parseLogo;
-  static readonly parseDocs = display.parseDocs;
-  static readonly parseState = display.parseState;
-  static readonly showPrice = display.showPrice;
-  static readonly isContain = display.isContain;
-  static readonly parseAppraiseJson = display.parseAppraiseJson;
-
   private readonly http = inject(HttpService);
 
   getInfo = (id: string) => this.http.post<Data<GoodsInfo>>('/velko/goods/seek', { id });

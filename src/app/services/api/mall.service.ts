@@ -2,8 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import type { Data, Page } from '@/records/api-response';
 import { HttpService } from '@/services/core/http.service';
 import {
-  getFullAddress,
-  getStateName,
   type AfterSalesDecision,
   type Appointment,
   type DeliveryInfo,
@@ -23,9 +21,6 @@ type OrderId = { id: string };
 /** Orders of products, from the purchase to the receipt, a refund or a return. */
 @Injectable({ providedIn: 'root' })
 export class MallService {
-  static readonly getStateName = getStateName;
-  static readonly getFullAddress = getFullAddress;
-
   private readonly http = inject(HttpService);
 
   myOrder = (query: OrderQuery) => this.http.post<Page<MallOrder>>('/velko/mall/myOrder', query);

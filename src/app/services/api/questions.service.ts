@@ -2,9 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import type { Data, Page, PageQuery } from '@/records/api-response';
 import { HttpService, path } from '@/services/core/http.service';
 import {
-  getAllMoney,
-  getModeName,
-  getStateName,
   type Evaluation,
   type ListedQuestion,
   type NewQuestion,
@@ -64,8 +61,4 @@ export class QuestionsService {
   deleteQuestionChat = (body: Id) => this.http.post('/velko/questionsChat/delete', body);
   setReadQuestionChat = (body: QuestionId & { kinds: 'ASKER' | 'ANSWERER' }) =>
     this.http.post('/velko/questionsQueue/setRead', body);
-
-  getStateName = getStateName;
-  getModeName = getModeName;
-  getAllMoney = getAllMoney;
 }

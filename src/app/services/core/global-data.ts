@@ -45,13 +45,6 @@ export class GlobalData extends EventPool<AppEvents> {
   static readonly shareGoodsUrl = environment.shareGoodsUrl;
   static readonly domain = environment.domain;
 
-  readonly EVNET_SOLVE = 'EVNET_SOLVE';
-  readonly EVNET_URGE = 'EVNET_URGE';
-  readonly EVNET_CHAT = 'EVNET_CHAT';
-  readonly EVNET_CALL = 'EVNET_CALL';
-  readonly EVNET_SOLVE_CANCEL = 'EVNET_SOLVE_CANCEL';
-  readonly EVNET_VOIP_BINDING = 'EVNET_VOIP_BINDING';
-
   private readonly http = inject(HttpClient);
   private readonly profile = signal(NO_PROFILE);
   private flash = false;

@@ -8,7 +8,6 @@ import type { RoomConnection } from './room-connection';
 /** The one room socket, shared by the whiteboard and the chats. Pages open and close it. */
 @Injectable({ providedIn: 'root' })
 export class NetService extends EventPool<NetEvents> {
-  readonly EVNET_CHAT = 'EVNET_CHAT';
   readonly EVNET_SKETCHPAD = 'EVNET_SKETCHPAD';
 
   private readonly injector = inject(Injector);

@@ -104,10 +104,6 @@ export class Sketchpad {
     this.eventPools.addEventListener(name, handler);
   }
 
-  removeListener(name: keyof SketchpadEvents): void {
-    this.eventPools.removeEventListener(name);
-  }
-
   /** Runs a tool. The answer is "cleanOk" when the eraser has removed something. */
   onEvent(tool: Tool): 'OK' | 'cleanOk' {
     if (!this.drawing) return 'OK';

@@ -35,9 +35,9 @@ export const BRUSH: MenuEntry = {
 };
 export const ERASER: MenuEntry = { code: 'eraser', name: '删除', icon: trashOutline };
 export const CLEAN: MenuEntry = { code: 'clean', name: '清除', icon: syncOutline };
-export const UNDO: MenuEntry = { code: 'undo', name: '后退', icon: arrowUndoOutline };
-export const REDO: MenuEntry = { code: 'redo', name: '恢复', icon: arrowRedoOutline };
-export const PAPER: MenuEntry = { code: 'bg', name: '背景白纸', icon: easelOutline };
+const UNDO: MenuEntry = { code: 'undo', name: '后退', icon: arrowUndoOutline };
+const REDO: MenuEntry = { code: 'redo', name: '恢复', icon: arrowRedoOutline };
+const PAPER: MenuEntry = { code: 'bg', name: '背景白纸', icon: easelOutline };
 export const SWITCH_CAMERA: MenuEntry = { code: 'switchCamera', name: '切换摄像头', icon: cameraReverseOutline };
 /** The rarer tools, folded away where a room needs the place. */
 export const SETTING: MenuEntry = {
