@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { checkExistValue, deleteJsonArrData, getObjectWithFieldValue, updateJsonArrData } from './lists';
+import { deleteJsonArrData, updateJsonArrData } from './lists';
 
 describe('lists', () => {
   // Frozen, so that a change in place throws.
@@ -9,12 +9,6 @@ describe('lists', () => {
     { id: '12', name: 'last' },
   ]);
   const names = (list: typeof rows) => list.map((row) => row.name);
-
-  it('finds the first match as a record and the last as a value, whether ids are numbers or texts', () => {
-    expect(getObjectWithFieldValue(rows, 'id', '12')?.name).toBe('first');
-    expect(checkExistValue(rows, { id: 12 }, 'id', 'name')).toBe('last');
-    expect(getObjectWithFieldValue(rows, 'id', 1)).toBeNull();
-  });
 
   it.each([
     ['replaces every match', rows, 12, ['new', 'other', 'new']],

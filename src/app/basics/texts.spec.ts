@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { getFileSuffix, getQueryVariable, getUuid, isMobileNumber, replaceAll } from './texts';
+import { getFileSuffix, getQueryVariable, getUuid, isMobileNumber } from './texts';
 
 describe('texts', () => {
   it.each([
@@ -28,10 +28,6 @@ describe('texts', () => {
     ['+8613900000000', false],
     [undefined, false],
   ])('%j is a mobile number: %j', (value, valid) => expect(isMobileNumber(value)).toBe(valid));
-
-  it('replaces literally', () => {
-    expect(replaceAll('a.png?x,a-png?x,a.png?x', 'a.png?x', '$&')).toBe('$&,a-png?x,$&');
-  });
 
   it('draws names from the first characters of the alphabet only', () => {
     expect(getUuid(200, 3)).toMatch(/^[012]{200}$/);

@@ -8,19 +8,9 @@ export function getUuid(length: number, radix = ID_ALPHABET.length): string {
   return Array.from({ length }, () => ID_ALPHABET[Math.floor(Math.random() * radix)]).join('');
 }
 
-/** Whether the part occurs in the text; false when either is missing or empty. */
-export function includes(text: Maybe<string>, part: Maybe<string>): boolean {
-  return !!text && !!part && text.includes(part);
-}
-
 /** The pieces between the separators. A missing or empty text has none. */
 export function split(text: Maybe<string>, separator: string): string[] {
   return text ? text.split(separator) : [];
-}
-
-/** Replaces every occurrence; both the search text and the replacement are taken literally. */
-export function replaceAll(text: Maybe<string>, search: string, replacement: string): string {
-  return search ? split(text, search).join(replacement) : (text ?? '');
 }
 
 /** One variable of an address or a query: null when it is not there, undefined when it has no "=". */

@@ -33,11 +33,6 @@ export function toDecimal(value: unknown): number {
   return Math.round(parseFloat(value) * 100) / 100 || 0;
 }
 
-/** A value as compact JSON text. */
-export function jsonToString(value: unknown): string {
-  return JSON.stringify(value);
-}
-
 /** What a JSON text holds, null for a blank or unreadable one. Data that is parsed already passes through. */
 export function stringToJson<T = unknown>(value: Maybe<string | T>): T | null {
   if (!value) return null;

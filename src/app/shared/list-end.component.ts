@@ -1,5 +1,6 @@
 import { Component, ElementRef, effect, inject, input } from '@angular/core';
 import { LoadStateComponent } from './load-state.component';
+import { NoDataComponent } from './no-data.component';
 import type { PagedList } from './paged-list';
 
 /**
@@ -8,7 +9,7 @@ import type { PagedList } from './paged-list';
  */
 @Component({
   selector: 'app-list-end',
-  imports: [LoadStateComponent],
+  imports: [LoadStateComponent, NoDataComponent],
   host: { style: 'display: block' },
   template: `
     <app-load-state
@@ -19,10 +20,7 @@ import type { PagedList } from './paged-list';
     >
       @if (!list().rows().length && list().complete()) {
         <ng-content>
-          <div class="no-data">
-            <img src="assets/img/nodata.svg" alt="" />
-            <p class="desc">{{ emptyText() }}</p>
-          </div>
+          <app-no-data [text]="emptyText()" />
         </ng-content>
       }
     </app-load-state>

@@ -4,13 +4,14 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmarkCircle, ellipseOutline, trashOutline } from 'ionicons/icons';
 import type { UserAddress } from '@/records/user';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { AddressBook } from './address-book';
 import { AddressFormComponent } from './address-form.component';
 
 /** The address book, from which one address is chosen. Its host puts it into a box, and closes that on `selected`. */
 @Component({
   selector: 'address',
-  imports: [AddressFormComponent, IonButton, IonIcon, LoadStateComponent],
+  imports: [AddressFormComponent, IonButton, IonIcon, LoadStateComponent, NoDataComponent],
   templateUrl: './address.component.html',
   styleUrl: './address.component.scss',
 })

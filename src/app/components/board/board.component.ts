@@ -1,4 +1,14 @@
-import { Component, DestroyRef, ElementRef, afterRenderEffect, inject, output, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  ViewEncapsulation,
+  afterRenderEffect,
+  inject,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { jsonObject } from '@/basics/values';
 import type { BoardCommand, RoomMessage } from '@/records/room-message';
 import type { SketchpadCmd, UserType } from '@/records/sketchpad';
@@ -30,6 +40,8 @@ let running: BoardComponent | undefined;
     </div>
   `,
   styleUrl: './board.component.scss',
+  // It brings the classes of its whole page, which would otherwise be part of the first load.
+  encapsulation: ViewEncapsulation.None,
   host: {
     role: 'region',
     'aria-label': '白板',

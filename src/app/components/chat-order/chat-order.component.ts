@@ -24,6 +24,7 @@ import { Utils } from '@/services/utils/utils';
 import { ChatComponent } from '@/shared/chat/chat.component';
 import { ChatActionComponent } from '@/shared/chat/parts/chat-action.component';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/page-exit';
 import { ShownRecord } from '@/shared/shown-record';
@@ -37,6 +38,7 @@ import { OrderThread } from './order-thread';
     ChatComponent,
     DefaultAvatarPipe,
     LoadStateComponent,
+    NoDataComponent,
     OrderCardComponent,
     PageHeaderComponent,
     SheetComponent,

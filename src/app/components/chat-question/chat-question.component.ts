@@ -15,6 +15,7 @@ import { parseString, type Maybe } from '@/basics/values';
 import { EvaluationFormComponent } from '@/components/evaluation/evaluation-form.component';
 import { ChatComponent } from '@/shared/chat/chat.component';
 import { ChatActionComponent } from '@/shared/chat/parts/chat-action.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { QuestionActions } from './question-actions';
 import { QuestionCardsComponent } from './question-cards.component';
 import { QuestionThread } from './question-thread';
@@ -23,7 +24,14 @@ import { RewardDialogComponent } from './reward-dialog.component';
 /** The conversation of one question, with the actions on it. It fills its host: the chat page, or a tablet's panel. */
 @Component({
   selector: 'chat-question',
-  imports: [ChatActionComponent, ChatComponent, EvaluationFormComponent, QuestionCardsComponent, RewardDialogComponent],
+  imports: [
+    ChatActionComponent,
+    ChatComponent,
+    EvaluationFormComponent,
+    NoDataComponent,
+    QuestionCardsComponent,
+    RewardDialogComponent,
+  ],
   templateUrl: './chat-question.component.html',
   styleUrl: './chat-question.component.scss',
 })

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { closeOutline, cropOutline, mic, refreshOutline } from 'ionicons/icons';
+import { formatSeconds } from '@/basics/dates';
 import type { CropData, CropResult } from '@/services/media/media-records';
 import { UPLOAD_FAILED_ALERT } from '@/services/media/upload';
 import { Utils } from '@/services/utils/utils';
@@ -30,7 +31,7 @@ export default class CropperPage {
   readonly data = input.required<CropData>();
 
   private readonly view = viewChild.required(CropViewComponent);
-  protected readonly secondShow = computed(() => Utils.formatSeconds(this.note.seconds()));
+  protected readonly secondShow = computed(() => formatSeconds(this.note.seconds()));
 
   ionViewWillEnter(): void {
     this.utils.isFocusMode = true;

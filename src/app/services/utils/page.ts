@@ -1,19 +1,11 @@
 import { signal } from '@angular/core';
 import { isIos } from '@/services/core/device';
 
-/** Empties a frame. */
-export const BLANK_ADDRESS = 'javascript:void(0)';
-
 /** Whether the phone's tab bar is hidden by the page above it. */
 export const tabsHidden = signal(false);
 
 export function isWebAddress(url: string | null | undefined): url is string {
   return /^https?:\/\//i.test(url ?? '');
-}
-
-/** The address if a frame or a picture may load it, else the blank one. */
-export function resourceAddress(url: string): string {
-  return /^(https?:|blob:|data:image\/)/i.test(url) ? url : BLANK_ADDRESS;
 }
 
 /** Opens a web address in a new window that can't reach back into the app. Any other address is ignored. */
@@ -42,10 +34,4 @@ export function copyToClipboard(text: string): void {
   field.select();
   document.execCommand('copy');
   field.remove();
-}
-
-/** Scrolls an element to the top of its list, and undoes what that does to the window. */
-export function scrollIntoView(element: Element | null | undefined): void {
-  element?.scrollIntoView();
-  window.scrollTo(0, 0);
 }

@@ -1,21 +1,11 @@
 import { defer, of, type Observable, throwError } from 'rxjs';
 import type { Maybe } from '@/basics/values';
 
-/** Loads a chosen file as a picture, or delivers null when it is none. Its `src` stays valid until the caller revokes it. */
-export function readFileAsImg(file: Blob): Observable<HTMLImageElement | null> {
-  return defer(async () => {
-    const address = URL.createObjectURL(file);
-    const picture = await load(address);
-    if (!picture) URL.revokeObjectURL(address);
-    return picture;
-  });
-}
-
 /**
  * Turns a picture clockwise and delivers it as a PNG data address; without an angle, a landscape picture is stood upright.
  * One that needs no turn, or can't be loaded or read, keeps its address and so is shown as it is stored.
  */
-export function rotateBase64Img(address: string, angle?: Maybe<number>): Observable<string> {
+function rotateBase64Img(address: string, angle?: Maybe<number>): Observable<string> {
   if (angle && angle % 90 !== 0) {
     const error = new Error('旋转角度必须是90的倍数!');
     console.error(error.message);

@@ -1,7 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { USER_AGENTS, useUserAgent } from '../../../testing/app-test-bed';
 import { Utils } from './utils';
-import { BLANK_ADDRESS, resourceAddress } from './page';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -21,12 +20,11 @@ describe('device kind', () => {
 
 describe('addresses from others', () => {
   it.each(['javascript:alert(1)//https://a.cn', ' https://a.cn', 'data:text/html,x', 'file:///etc/passwd'])(
-    'neither opens nor frames %s',
+    'never opens %s',
     (url) => {
       const open = vi.spyOn(window, 'open').mockReturnValue(null);
       Utils.openUrl(url);
       expect(open).not.toHaveBeenCalled();
-      expect(resourceAddress(url)).toBe(BLANK_ADDRESS);
     },
   );
 

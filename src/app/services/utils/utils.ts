@@ -1,15 +1,14 @@
 import { Injectable, inject } from '@angular/core';
-import { DomSanitizer, type SafeResourceUrl } from '@angular/platform-browser';
 import { Router } from '@angular/router';
 import { MODALS, PAGES } from '@/app.pages';
+import { getUuid } from '@/basics/texts';
+import { toDecimal, type Maybe } from '@/basics/values';
 import { PageLinks, type PageLink } from '@/services/core/page-link';
 import { documentItem, itemsOf, type MediaItem } from '@/services/media/media-item';
 import { NativeService } from '@/services/native/native.service';
 import { Overlays } from '@/services/core/overlays';
-import { getCurrentOS, getCurrentOsName, isAndroid, isIos } from '@/services/core/device';
-import { copyToClipboard, downloadFile, openUrl, resourceAddress, scrollIntoView, tabsHidden } from './page';
-import { ValueUtils } from './value-utils';
-import type { Maybe } from '@/basics/values';
+import { getCurrentOS, getCurrentOsName, isAndroid } from '@/services/core/device';
+import { copyToClipboard, downloadFile, openUrl, tabsHidden } from './page';
 
 /** How a live room is entered. */
 export interface RoomEntry {
@@ -24,14 +23,14 @@ export interface RoomEntry {
 
 /** The helpers that every page uses. They live in the small files beside this one. */
 @Injectable({ providedIn: 'root' })
-export class Utils extends ValueUtils {
+export class Utils {
   static readonly getCurrentOS = getCurrentOS;
   static readonly getCurrentOsName = getCurrentOsName;
   static readonly isAndroid = isAndroid;
-  static readonly isIos = isIos;
+  static readonly getUuid = getUuid;
+  static readonly toDecimal = toDecimal;
   static readonly copyToClipboard = copyToClipboard;
   static readonly openUrl = openUrl;
-  static readonly scrollIntoView = scrollIntoView;
   static readonly hideTabs = () => tabsHidden.set(true);
   static readonly showTabs = () => tabsHidden.set(false);
 
@@ -39,7 +38,6 @@ export class Utils extends ValueUtils {
   private readonly links = inject(PageLinks);
   private readonly native = inject(NativeService);
   private readonly router = inject(Router);
-  private readonly sanitizer = inject(DomSanitizer);
   private readonly timePeriodToExit = 2000;
   private lastTimeBackPress = 0;
 
@@ -91,10 +89,6 @@ export class Utils extends ValueUtils {
     if (this.isFocusMode || !this.router.url.includes('login')) return;
     if (Date.now() - this.lastTimeBackPress < this.timePeriodToExit) this.native.exitApp();
     else this.lastTimeBackPress = Date.now();
-  }
-
-  bypassSecurityTrustResourceUrl(url: string): SafeResourceUrl {
-    return this.sanitizer.bypassSecurityTrustResourceUrl(resourceAddress(url));
   }
 
   private preview(list: MediaItem[], current = list.at(0)): void {

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, inject } from '@angular/core';
+import { Component, DestroyRef, ViewEncapsulation, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Subscription, timer } from 'rxjs';
@@ -25,8 +25,12 @@ const TEST_GOODS_ID = '5';
       </div>
     </ion-content>
   `,
+  // The call's tiles stand in no template, so scoped styles would miss them.
+  encapsulation: ViewEncapsulation.None,
   styles: `
-    .controls {
+    @use '../../../../theme/video';
+
+    app-agora .controls {
       inset: auto 0 var(--ion-safe-area-bottom, 0);
       display: flex;
       gap: 20px;
@@ -35,7 +39,7 @@ const TEST_GOODS_ID = '5';
       padding: 20px;
     }
 
-    ion-button {
+    app-agora ion-button {
       flex: 1;
     }
   `,

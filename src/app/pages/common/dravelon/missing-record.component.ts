@@ -1,11 +1,12 @@
 import { Component, input } from '@angular/core';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import type { ShownRecord } from '@/shared/shown-record';
 
 /** Stands in place of something that is on its way, has failed to come or doesn't exist. */
 @Component({
   selector: 'app-missing-record',
-  imports: [LoadStateComponent],
+  imports: [LoadStateComponent, NoDataComponent],
   template: `
     <app-load-state
       loadingText="努力加载中..."
@@ -13,10 +14,7 @@ import type { ShownRecord } from '@/shared/shown-record';
       [failure]="record().failure()"
       (retry)="record().load()"
     >
-      <div class="no-data">
-        <img src="assets/img/nodata.svg" alt="" />
-        <p class="desc">未找到相应记录...</p>
-      </div>
+      <app-no-data text="未找到相应记录..." />
     </app-load-state>
   `,
 })

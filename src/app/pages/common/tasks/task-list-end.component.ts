@@ -1,12 +1,13 @@
 import { Component, input, output } from '@angular/core';
 import { ListEndComponent } from '@/shared/list-end.component';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import type { TaskList } from './task-list';
 
 /** Stands below the tasks and says what is missing, tasks or labels. Its content is what to say to a user without labels. */
 @Component({
   selector: 'app-task-list-end',
-  imports: [ListEndComponent, LoadStateComponent],
+  imports: [ListEndComponent, LoadStateComponent, NoDataComponent],
   host: { style: 'display: block' },
   template: `
     @let held = list().held;
@@ -23,7 +24,7 @@ import type { TaskList } from './task-list';
         loadingText="正在奋力加载..."
         (retry)="retry.emit()"
       >
-        <div class="no-data"><img src="assets/img/nodata.svg" alt="" /><ng-content /></div>
+        <app-no-data><ng-content /></app-no-data>
       </app-load-state>
     }
   `,

@@ -22,6 +22,7 @@ import { taskBody } from '@/shared/asking/question-bodies';
 import { SignedAnswerers } from '@/shared/asking/signed-answerers';
 import { ListEndComponent } from '@/shared/list-end.component';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker } from '@/shared/picture-picker';
 import { RefresherComponent } from '@/shared/refresher.component';
@@ -42,6 +43,7 @@ const NOT_SIGNED: Partial<Record<SigningState, string>> = {
     LabelStripComponent,
     ListEndComponent,
     LoadStateComponent,
+    NoDataComponent,
     QuestionCardComponent,
     RefresherComponent,
   ],

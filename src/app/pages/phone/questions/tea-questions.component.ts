@@ -13,6 +13,7 @@ import { NativeService } from '@/services/native/native.service';
 import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/list-end.component';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { RefresherComponent } from '@/shared/refresher.component';
 import { emptyNotice } from './empty-notice';
 import { FaceComponent } from './face.component';
@@ -29,6 +30,7 @@ import { FaceComponent } from './face.component';
     LabelStripComponent,
     ListEndComponent,
     LoadStateComponent,
+    NoDataComponent,
     QuestionCardComponent,
     RefresherComponent,
   ],

@@ -8,6 +8,7 @@ import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { Payment } from '@/shared/payment';
 import { MEMBERSHIP_WORDING } from './membership-wording';
@@ -19,6 +20,7 @@ import { PurchaseCardComponent } from './purchase-card.component';
 export const MEMBERSHIP_IMPORTS = [
   IonContent,
   LoadStateComponent,
+  NoDataComponent,
   PageHeaderComponent,
   PlanSearchComponent,
   PurchaseCardComponent,

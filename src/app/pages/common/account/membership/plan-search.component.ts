@@ -7,6 +7,7 @@ import { levelName } from '@/records/answerer';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { MEMBERSHIP_WORDING } from './membership-wording';
 import { PlanCardComponent } from './plan-card.component';
 import type { PlanOffer, PlanSearch } from './plan-search';
@@ -14,7 +15,7 @@ import type { PlanOffer, PlanSearch } from './plan-search';
 /** The tab on which labels and a level are chosen, and the plans for them appear. */
 @Component({
   selector: 'app-plan-search',
-  imports: [IonButton, IonIcon, LoadStateComponent, PlanCardComponent],
+  imports: [IonButton, IonIcon, LoadStateComponent, NoDataComponent, PlanCardComponent],
   templateUrl: './plan-search.component.html',
   styleUrl: './plan-search.component.scss',
 })

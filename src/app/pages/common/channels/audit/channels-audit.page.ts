@@ -13,6 +13,7 @@ import { ChannelService } from '@/services/api/channel.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { hideTabsWhileShown } from '@/shared/without-tabs';
 import { ByRole } from '../by-role';
 import { ChannelLinks } from '../channel-links';
@@ -28,6 +29,7 @@ import { ALL_LABELS_PAGE, type Role } from '../member-rows';
     IonCheckbox,
     IonContent,
     LoadStateComponent,
+    NoDataComponent,
     PageHeaderComponent,
     RelativeTimePipe,
     TextAreaComponent,

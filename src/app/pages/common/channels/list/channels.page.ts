@@ -14,6 +14,7 @@ import type { PageLink } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { BackDirective } from '@/shared/back.directive';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { RefresherComponent } from '@/shared/refresher.component';
 import { ByRole, currentRole } from '../by-role';
 import { ChannelLinks, reloadOnReturn } from '../channel-links';
@@ -26,6 +27,7 @@ import { HELP_CARDS } from './help-cards';
   selector: 'app-channels',
   imports: [
     BackDirective,
+    NoDataComponent,
     SheetComponent,
     DefaultPicPipe,
     IonContent,

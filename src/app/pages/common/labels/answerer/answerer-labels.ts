@@ -8,6 +8,7 @@ import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { AnswererService } from '@/services/api/answerer.service';
 import type { LabelInfo } from '@/records/labels';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { LabelPickerComponent } from '../picker/label-picker.component';
 import { SceneDialogComponent } from '../picker/scene-dialog.component';
 import type { ScenePicker } from '../picker/scene-picker';
@@ -24,6 +25,7 @@ export const ANSWERER_LABELS_IMPORTS = [
   IonIcon,
   LabelPickerComponent,
   LoadStateComponent,
+  NoDataComponent,
   PageHeaderComponent,
   SceneDialogComponent,
   SceneRowComponent,

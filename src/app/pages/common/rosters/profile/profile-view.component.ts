@@ -8,6 +8,7 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { levelName } from '@/records/answerer';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { NameDialogComponent } from './name-dialog.component';
 import type { Profile } from './profile';
 import { SpreadBoxComponent } from './spread-box.component';
@@ -25,6 +26,7 @@ const OPAQUE_AFTER_PX = 40;
     LoadStateComponent,
     NameDialogComponent,
     NgTemplateOutlet,
+    NoDataComponent,
     PageHeaderComponent,
     SpreadBoxComponent,
   ],

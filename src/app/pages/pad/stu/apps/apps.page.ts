@@ -13,6 +13,7 @@ import type { DictData } from '@/records/dict';
 import { DictService } from '@/services/api/dict.service';
 import { LatestRead } from '@/shared/latest-read';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { PageExit } from '@/shared/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { DEFAULT_APP_PICTURE } from '../shelf/tile.component';
@@ -22,7 +23,7 @@ import { AppStore } from './app-store';
 /** The store in which a pupil chooses the apps of her shelf. */
 @Component({
   selector: 'app-store',
-  imports: [AppRequestComponent, DefaultPicPipe, IonIcon, LoadStateComponent, TextModelDirective],
+  imports: [AppRequestComponent, DefaultPicPipe, IonIcon, LoadStateComponent, NoDataComponent, TextModelDirective],
   templateUrl: './apps.page.html',
   styleUrl: './apps.page.scss',
 })

@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { PageLinks } from '@/services/core/page-link';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { RefresherComponent } from '@/shared/refresher.component';
 import { GoodsWaterfallComponent } from '../../goods-list/goods-waterfall.component';
 import { homeLabelPicker } from '../home-labels';
@@ -11,7 +12,14 @@ import { DiscoverFeed } from './discover-feed';
 /** The home's goods by label. */
 @Component({
   selector: 'home-discover',
-  imports: [IonContent, GoodsWaterfallComponent, LabelStripComponent, LoadStateComponent, RefresherComponent],
+  imports: [
+    IonContent,
+    GoodsWaterfallComponent,
+    LabelStripComponent,
+    LoadStateComponent,
+    NoDataComponent,
+    RefresherComponent,
+  ],
   templateUrl: './discover.component.html',
   styleUrl: '../list.scss',
 })

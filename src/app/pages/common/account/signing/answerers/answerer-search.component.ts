@@ -5,6 +5,7 @@ import { calcGoodRate, levelName, type UserAnswerer } from '@/records/answerer';
 import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/list-end.component';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import type { AnswererSigning } from './answerer-signing';
 import { OnlineFaceComponent } from './online-face.component';
@@ -12,7 +13,7 @@ import { OnlineFaceComponent } from './online-face.component';
 /** The tab in which an asker finds answerers, tries a call and asks to sign. */
 @Component({
   selector: 'app-answerer-search',
-  imports: [IonIcon, ListEndComponent, LoadStateComponent, OnlineFaceComponent, TextModelDirective],
+  imports: [IonIcon, ListEndComponent, LoadStateComponent, NoDataComponent, OnlineFaceComponent, TextModelDirective],
   templateUrl: './answerer-search.component.html',
   styleUrl: './answerer-search.component.scss',
 })

@@ -2,6 +2,7 @@ import { Component, input } from '@angular/core';
 import { nameOf } from '@/basics/values';
 import { levelName, type MemberAnswerer } from '@/records/answerer';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import type { AnswererSigning } from './answerer-signing';
 import { OnlineFaceComponent } from './online-face.component';
 
@@ -10,7 +11,7 @@ const STATE_NAMES = { OK: '已签', NO: '拒签', DL: '删除' };
 /** The tab of the asker's signings, in whatever state. */
 @Component({
   selector: 'app-signed-answerers',
-  imports: [LoadStateComponent, OnlineFaceComponent],
+  imports: [LoadStateComponent, NoDataComponent, OnlineFaceComponent],
   templateUrl: './signed-answerers.component.html',
   styles: `
     @use '../signing';

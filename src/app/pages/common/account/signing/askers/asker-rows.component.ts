@@ -2,12 +2,13 @@ import { Component, input, output } from '@angular/core';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import type { MemberAnswerer } from '@/records/answerer';
 import { LoadStateComponent } from '@/shared/load-state.component';
+import { NoDataComponent } from '@/shared/no-data.component';
 import type { AskerSignings } from './asker-signings';
 
 /** The askers of the shown tab, each with an online mark. */
 @Component({
   selector: 'app-asker-rows',
-  imports: [DefaultAvatarPipe, LoadStateComponent],
+  imports: [DefaultAvatarPipe, LoadStateComponent, NoDataComponent],
   templateUrl: './asker-rows.component.html',
   styles: `
     @use '../signing';
