@@ -9,7 +9,7 @@ import {
   stopRecording,
 } from '../e2e/support/explanation';
 import { PEOPLE, expect, expectRoute, test } from '../e2e/support/fixtures';
-import { press } from '../e2e/support/login';
+import { press } from '../e2e/support/screen';
 import { TASKS } from '../server/seeds/task-table';
 import { report } from './measure';
 

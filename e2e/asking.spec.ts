@@ -5,11 +5,11 @@ import { expectOnline, questionOf } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
 import { control } from './support/media-workbench';
 import { payInSimulation } from './support/payment';
+import { buttonWith } from './support/screen';
 
 const { pupil, secondPupil, pupilWithoutMoney, blankPupil, teacher, secondTeacher } = PEOPLE;
 const RE_ASK = { header: '提问正在派单', message: '是否中止之前派单,重新提问?' };
 
-const button = (page: Page, name: string) => page.getByRole('button', { name });
 const setLevel = (page: Page, key: 'ArrowRight' | 'ArrowLeft') => page.getByRole('slider').press(key);
 const setBatch = (page: Page, name: string) => page.locator('ion-segment-button', { hasText: name }).click();
 
@@ -58,10 +58,10 @@ test.describe('the sheet', () => {
     await expectRoute(poor, '/balance/deposit');
     await expect(poor.getByText('余额不足2元,请充值!')).toBeVisible();
     await expect(askSheet(poor)).toHaveCount(0);
-    await button(poor, '确认充值').click();
+    await buttonWith(poor, '确认充值').click();
     await payInSimulation(poor);
-    await expect(button(poor, '再次充值')).toBeVisible();
-    await button(poor, '返回').click();
+    await expect(buttonWith(poor, '再次充值')).toBeVisible();
+    await buttonWith(poor, '返回').click();
     await prepareMaths(poor);
     expect(await posted(poor)).toBeTruthy();
   });
@@ -84,14 +84,14 @@ test.describe('the sheet', () => {
 
     await openAskSheet(page);
     await tapInSheet(page, '英语');
-    await button(page, '签约答主').click();
+    await buttonWith(page, '签约答主').click();
     await expectRoute(page, new RegExp(`^/tea-signing\\?memId=\\w+&labelCode=${labelCode}&labelName=`));
     await page.goBack();
 
     await openAskSheet(page);
     await addPhoto(page);
-    await button(page, '陈老师 已签约,在线').click();
-    await button(page, '苏老师 已签约,离线').click();
+    await buttonWith(page, '陈老师 已签约,在线').click();
+    await buttonWith(page, '苏老师 已签约,离线').click();
     await tapInSheet(page, '青禾英语社');
     const [request] = await Promise.all([page.waitForRequest('**/questions/ask'), askButton(page).click()]);
     expect(request.postDataJSON()).toMatchObject({ cfg: `{"online":"${teacher.id}"}`, channelCode: 'C1' });
@@ -130,7 +130,7 @@ test.describe('a search', () => {
 
     await prepareMaths(page);
     const id = await posted(page);
-    await button(answerer, '抢 答').click();
+    await buttonWith(answerer, '抢 答').click();
     const room = new RegExp(`^/tutor\\?roomId=A${id}&`);
     await Promise.all([expectRoute(page, room), expectRoute(answerer, room)]);
     await expect(askSheet(page)).toHaveCount(0);
@@ -157,9 +157,9 @@ test.describe('a search', () => {
     await pass(60);
     await expect(page.getByRole('dialog', { name: '任务指派' })).toContainText('确认(10)');
     await pass(10);
-    await expect(button(page, '9分0秒')).toBeVisible();
+    await expect(buttonWith(page, '9分0秒')).toBeVisible();
     await pass(1);
-    await expect(button(page, '8分59秒')).toBeVisible();
+    await expect(buttonWith(page, '8分59秒')).toBeVisible();
     await tapInSheet(page, '删除图片');
     await setBatch(page, '计时');
     await tapInSheet(page, '关闭');
@@ -183,13 +183,13 @@ test.describe('a search', () => {
     await expect(page.getByRole('timer')).toHaveText('60');
     await goBack('取消');
     await pass(60);
-    await expect(button(page, '确认(10)')).toBeVisible();
+    await expect(buttonWith(page, '确认(10)')).toBeVisible();
     await tapInSheet(page, '关闭');
     await expect(askSheet(page)).toHaveCount(0);
 
     await pass(10);
     await openAskSheet(page);
-    await button(page, '9分0秒').click({ trial: true });
+    await buttonWith(page, '9分0秒').click({ trial: true });
     await goBack('确认');
     await expect(askSheet(page)).toHaveCount(0);
     expect(await walletOf(server, pupil)).toEqual(before);
@@ -212,7 +212,7 @@ test.describe('a search', () => {
       await expect(page.getByRole('timer')).toHaveText('60');
       await pass(60);
       await goOn(page);
-      await expect(button(page, '9分0秒')).toBeVisible();
+      await expect(buttonWith(page, '9分0秒')).toBeVisible();
       await pass(540);
       await expectToast(page, '派单取消');
       await expect(askSheet(page)).toHaveCount(0);
@@ -234,7 +234,7 @@ test.describe('a search', () => {
     const first = await posted(page);
     await expect(page.getByRole('timer')).toHaveText('60');
     await pass(60);
-    await expect(button(page, '确认(10)')).toBeVisible();
+    await expect(buttonWith(page, '确认(10)')).toBeVisible();
     const second = await posted(page, askAgain);
     await expect(page.getByRole('timer')).toHaveText('60');
 

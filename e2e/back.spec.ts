@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { PEOPLE, expect, expectAlert, expectRoute, test, topModal } from './support/fixtures';
-import { press } from './support/login';
+import { press } from './support/screen';
 import { enterShell } from './support/shell';
 
 const IPHONE = 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) Mobile Safari/604.1';

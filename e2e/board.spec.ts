@@ -3,8 +3,8 @@ import { ScreenMapping, type ScreenSize } from '@/records/screen-mapping';
 import { strokeThrough, type Point } from '@/records/stroke';
 import { PHONE_SCREEN, TABLET_SCREEN, boardObjects, drawStroke, inkOf, joinBoard } from './support/board';
 import { PEOPLE, expect, test } from './support/fixtures';
-import { press } from './support/login';
 import { numberedPdf, quarteredPicture } from './support/sample-files';
+import { press } from './support/screen';
 
 const RED: [number, number, number] = [255, 0, 0];
 const BLUE: [number, number, number] = [0, 0, 255];

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { expectOnline } from './support/dispatch';
 import { PEOPLE, expect, expectToast, test, topModal, type VisitOptions } from './support/fixtures';
 import { devices, expectPicture, expectSound, holdCamera, watchMedia } from './support/media';
+import { press } from './support/screen';
 
 const { pupil, teacher, blankTeacher: testUser } = PEOPLE;
 const NO_DEVICE = '请设置摄像头及麦克风权限后重试';
@@ -16,7 +17,6 @@ async function openTestPage(user: Open, person: { id: string }, options: VisitOp
   return page;
 }
 
-const press = (page: Page, name: 'JOIN' | 'LEAVE') => page.getByRole('button', { name }).click();
 const tile = (page: Page, id: string) => page.locator(`[id="${id}"]`);
 const tiles = (page: Page) => page.locator('.pop-view, .local-view');
 

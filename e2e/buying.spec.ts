@@ -10,13 +10,13 @@ import { exitRoom } from './support/lesson';
 import type { LocalServer } from './support/local-server';
 import { devices, expectPicture, expectSound, watchMedia } from './support/media';
 import { payInSimulation } from './support/payment';
+import { button } from './support/screen';
 
 const { pupil, secondPupil, teacher, thirdTeacher } = PEOPLE;
 const HOME = '/phone/home';
 const RED: [number, number, number] = [255, 0, 0];
 const BY_BALANCE = { header: '余额支付确认', message: '您是否使用余额支付?' };
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name });
 const notebooks = (page: Page) => page.getByRole('group', { name: SKUS.notebook.name });
 const tap = (page: Page, name: string | RegExp, toast: string) =>

@@ -6,8 +6,9 @@ import { CHANNELS } from '../server/seeds/channel-table';
 import { walletOf } from './support/asking';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
 import type { LocalServer } from './support/local-server';
-import { acknowledge, press } from './support/login';
+import { acknowledge } from './support/login';
 import { payInSimulation } from './support/payment';
+import { buttonWith, press, scrollUntil } from './support/screen';
 
 const { pupil, secondPupil, pupilWithoutMoney, teacher, secondTeacher, thirdTeacher } = PEOPLE;
 const { geometry, evening } = CHANNELS;
@@ -16,7 +17,6 @@ const AS_ANSWERER = { currentQuestionModel: 'answerer' };
 const ON_MATHS = { currentLabelCode: LABELS.maths.labelCode };
 const PHOTO = 'e2e/support/question.webp';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 const card = (page: Page, name: string) => page.locator('app-channels .card', { hasText: name });
 const results = (page: Page) => page.locator('app-channel-search .card');
 const members = (page: Page) => page.locator('app-channel-members li');
@@ -87,7 +87,7 @@ test('a pupil opens a channel; another finds it, is passed, removed and applies 
   await press(asker, '申请加入');
   await acknowledge(asker, '请先上传图片资料');
   await applyWithProof(asker);
-  await expect(button(asker, '退出频道')).toBeVisible();
+  await expect(buttonWith(asker, '退出频道')).toBeVisible();
   await expect(asker.locator('app-channels-apply')).toHaveCount(0);
   await expect(asker.locator('ion-tab-bar')).toBeHidden();
   await press(asker, '返回');
@@ -99,7 +99,7 @@ test('a pupil opens a channel; another finds it, is passed, removed and applies 
   await expect(owner.getByText('初二三班')).toBeVisible();
   await expect(owner.getByAltText('资料图片')).toHaveAttribute('src', /^http/);
   await confirmed(owner, '通过', '您确认此操作吗?');
-  await expect(button(owner, '学生(1/2)')).toHaveAttribute('aria-pressed', 'true');
+  await expect(buttonWith(owner, '学生(1/2)')).toHaveAttribute('aria-pressed', 'true');
   await asker.goBack();
   await expect(card(asker, '一诺错题本')).toContainText('1 / 2');
 
@@ -120,7 +120,7 @@ test('a teacher is audited label by label, and leaves also from the other role',
 
   const owner = await user(teacher, { path: '/#/channels', storage: AS_ANSWERER });
   await card(owner, geometry.name).click();
-  await button(owner, /^老师\(/).click();
+  await buttonWith(owner, /^老师\(/).click();
   await press(owner, '待审核');
   await Promise.all([expectToast(owner, '请至少选择一个标签'), confirmed(owner, '通过', '您确认此操作吗?')]);
   await owner.getByRole('checkbox', { name: '物理' }).click();
@@ -142,7 +142,7 @@ test('a teacher is audited label by label, and leaves also from the other role',
   await answerer.goto(`${TAB}/detail?channelCode=${geometry.id}`);
   await Promise.all([expectToast(answerer, '操作成功'), confirmed(answerer, '退出频道', '您确认删除吗?')]);
   await owner.reload();
-  await expect(button(owner, '老师(1/5)')).toBeVisible();
+  await expect(buttonWith(owner, '老师(1/5)')).toBeVisible();
 });
 
 test('a teacher applies for the labels that she ticks, whatever others have applied for', async ({ user, server }) => {
@@ -154,10 +154,10 @@ test('a teacher applies for the labels that she ticks, whatever others have appl
   await openApplication(page);
   await page.getByRole('checkbox', { name: '数学' }).click();
   await applyWithProof(page);
-  await expect(button(page, '退出频道')).toBeVisible();
+  await expect(buttonWith(page, '退出频道')).toBeVisible();
 
   await page.goto(`/#/channels/apply?channelCode=${geometry.id}`);
-  await expect(button(page, /^撤回/)).toHaveCount(1);
+  await expect(buttonWith(page, /^撤回/)).toHaveCount(1);
   await confirmed(page, '撤回数学', '您确认删除吗?');
   await expect(page.getByRole('checkbox', { name: '数学' })).not.toBeChecked();
 });
@@ -195,22 +195,17 @@ test('askers and found channels page to their end, also after another tab or sea
     await server.ok(`139000000${number}`, 'POST /velko/channelAsker/apply', { channelCode });
   }
   const page = await user(pupil, { path: `/#/channels/search?labelCode=${LABELS.maths.labelCode}` });
-  const scrollToEnd = (rows: ReturnType<typeof results>, count: number) =>
-    expect(async () => {
-      await page.locator('app-list-end:visible').scrollIntoViewIfNeeded({ timeout: 1000 });
-      expect(await rows.count()).toBe(count);
-    }).toPass();
 
-  await scrollToEnd(results(page), 47);
+  await scrollUntil(results(page), 47);
   await page.getByRole('searchbox').fill('题海');
-  await scrollToEnd(results(page), 45);
+  await scrollUntil(results(page), 45);
   await results(page).filter({ hasText: '题海00' }).click();
   // Her own row is the oldest, and so on the last page.
-  await expect(button(page, '退出频道')).toBeVisible();
+  await expect(buttonWith(page, '退出频道')).toBeVisible();
   await expect(results(page).first()).toBeHidden();
   await press(page, '老师');
   await press(page, '学生(45/50)');
-  await scrollToEnd(members(page), 45);
+  await scrollUntil(members(page), 45);
 });
 
 test('a stranger at the addresses of editor and audit changes nothing and sees no proof', async ({ user, server }) => {
@@ -232,14 +227,14 @@ test('prices that have not loaded can be asked for again, and until then nothing
   await refusePrices();
   await page.goto(`/#/channels/detail?channelCode=${geometry.id}`);
   await press(page, '详情');
-  await button(page, '繁忙 重试').click();
+  await buttonWith(page, '繁忙 重试').click();
   await expect(page.locator('app-price-grid')).toHaveCount(2);
 
   await refusePrices();
   await press(page, '编辑管理');
-  await expect(button(page, '繁忙 重试')).toBeVisible();
-  await expect(button(page, '确认保存')).toBeDisabled();
-  await button(page, '繁忙 重试').click();
+  await expect(buttonWith(page, '繁忙 重试')).toBeVisible();
+  await expect(buttonWith(page, '确认保存')).toBeDisabled();
+  await buttonWith(page, '繁忙 重试').click();
   await expect(page.locator('app-channels-edit app-price-grid')).toHaveCount(2);
 });
 
@@ -250,7 +245,7 @@ test('on a tablet each screen takes the place of the one before, and those benea
   test.slow();
   await openChannel(server, pupilWithoutMoney.id, '子墨小组', '11');
   const asker = await user(pupil, { device: 'tablet', path: '/#/settings', storage: ON_MATHS });
-  await button(asker, '我的频道').click();
+  await buttonWith(asker, '我的频道').click();
   await fromMenu(asker, '检索加入频道');
   await results(asker).filter({ hasText: '子墨小组' }).click();
   await expect(modals(asker)).toHaveText([/频道检索/, /频道详情/]);

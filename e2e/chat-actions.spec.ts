@@ -5,7 +5,7 @@ import { chatPath, postTask, say } from './support/chat';
 import { expectOnline, type Person } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
 import type { LocalServer } from './support/local-server';
-import { press } from './support/login';
+import { press } from './support/screen';
 
 const { pupil, teacher } = PEOPLE;
 const CANCEL = { header: '操作确认', message: '您确认取消此单吗?' };

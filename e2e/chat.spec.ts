@@ -1,10 +1,10 @@
 import { attach, attachOversized, chatPath, messages, postTask, say, speak, storeText, textBox } from './support/chat';
 import { expectOnline } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
-import { press } from './support/login';
 import { devices, watchMedia } from './support/media';
 import { control } from './support/media-workbench';
 import { filmedVideo, numberedPdf, quarteredPicture } from './support/sample-files';
+import { press } from './support/screen';
 
 const { pupil, secondPupil, teacher } = PEOPLE;
 const MEDIA = { permissions: ['camera', 'microphone', 'clipboard-read'] };

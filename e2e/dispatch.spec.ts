@@ -4,6 +4,7 @@ import type { QuestionInfo } from '@/records/question';
 import { ask, call, expectOnline, uploadQuestionPhoto } from './support/dispatch';
 import { PEOPLE, expect, expectAlert, expectRoute, expectToast, test, topModal } from './support/fixtures';
 import { exitRoom } from './support/lesson';
+import { buttonWith } from './support/screen';
 import { enterShell } from './support/shell';
 
 const { pupil, secondPupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
@@ -11,7 +12,6 @@ const SUBACK = 0x90;
 const TOO_SLOW = '哎呀，手慢了,有人抢先一步啦!';
 
 const offer = (page: Page) => page.locator('app-incoming');
-const button = (page: Page, name: string) => page.getByRole('button', { name });
 const room = (roomId: string, initiator: string) => new RegExp(`^/tutor\\?roomId=${roomId}&.*initiator=${initiator}`);
 
 const dismissToasts = (page: Page) =>
@@ -70,9 +70,13 @@ test.describe('a question', () => {
     const slowGrab = new Promise<() => Promise<void>>((resolve) => {
       void loser.route('**/questions/grab', (route) => resolve(() => route.continue()));
     });
-    await button(loser, '抢 答').click();
+    await buttonWith(loser, '抢 答').click();
     const sendSlowGrab = await slowGrab;
-    await Promise.all([expectToast(loser, TOO_SLOW), expectToast(onlooker, TOO_SLOW), button(winner, '抢 答').click()]);
+    await Promise.all([
+      expectToast(loser, TOO_SLOW),
+      expectToast(onlooker, TOO_SLOW),
+      buttonWith(winner, '抢 答').click(),
+    ]);
     await sendSlowGrab();
 
     await expectRoute(winner, room(`A${id}`, '1'));
@@ -93,7 +97,7 @@ test.describe('a question', () => {
     await Promise.all([tablet, phone].map(openAndSubscribe));
     const id = await ask(server, pupil);
     await expect(offer(phone)).toContainText(pupil.name);
-    await button(tablet, '抢 答').click();
+    await buttonWith(tablet, '抢 答').click();
     await expect(offer(phone)).toHaveCount(0);
     await expectRoute(tablet, room(`A${id}`, '1'));
   });
@@ -105,7 +109,7 @@ test.describe('a question', () => {
     await expect(topModal(page)).toContainText('问题反馈');
 
     const id = await ask(server, pupil);
-    await button(page, '抢 答').click({ trial: true });
+    await buttonWith(page, '抢 答').click({ trial: true });
     await Promise.all([expectToast(page, '订单取消'), server.ok(pupil.id, 'POST /velko/questions/cancel', { id })]);
     await expect(offer(page)).toHaveCount(0);
     await expect(topModal(page)).toContainText('问题反馈');
@@ -143,12 +147,12 @@ test.describe('a question', () => {
     await expectOnline(server, teacher, secondTeacher, thirdTeacher);
     await server.ok(secondTeacher.id, 'POST /velko/user/updateState', { state: '3' });
     const first = await ask(server, pupil, { cfg: JSON.stringify({ online: teacher.id }) });
-    await button(busy, '抢 答').click();
+    await buttonWith(busy, '抢 答').click();
     await expectRoute(busy, room(`A${first}`, '1'));
 
     await ask(server, secondPupil);
     await expect(offer(free)).toContainText(secondPupil.name);
-    await button(free, '忽略').click();
+    await buttonWith(free, '忽略').click();
     await expect(offer(free)).toHaveCount(0);
     await expect(offer(busy)).toHaveCount(0);
 
@@ -179,7 +183,7 @@ test.describe('a call', () => {
     }
     await expectRinging(callee, true);
 
-    await button(callee, '接 听').click();
+    await buttonWith(callee, '接 听').click();
     await expectRoute(callee, room('C1', '1'));
     await expectRoute(caller, room('C1', '0'));
     await expect(caller.locator('app-call')).toHaveCount(0);
@@ -192,15 +196,15 @@ test.describe('a call', () => {
     await watchRing(callee);
     const closeTop = (page: Page) => topModal(page).evaluate((modal: HTMLIonModalElement) => modal.dismiss());
     const endings: [end: () => Promise<unknown>, told: Page, toast: string][] = [
-      [() => button(callee, '忽略').click(), caller, '对方拒绝'],
-      [() => button(caller, '挂断').click(), callee, '对方挂断'],
+      [() => buttonWith(callee, '忽略').click(), caller, '对方拒绝'],
+      [() => buttonWith(caller, '挂断').click(), callee, '对方挂断'],
       [() => closeTop(callee), caller, '对方拒绝'],
       [() => closeTop(caller), callee, '对方挂断'],
       [() => caller.clock.runFor(30_000), callee, '对方挂断'],
     ];
     for (const [end, told, toast] of endings) {
       await call(caller, teacher);
-      await expect(button(callee, '接 听')).toBeVisible();
+      await expect(buttonWith(callee, '接 听')).toBeVisible();
       await Promise.all([expectToast(told, toast), end()]);
       await expect(offer(callee)).toHaveCount(0);
       await expect(caller.locator('app-call')).toHaveCount(0);
@@ -228,7 +232,7 @@ test.describe('pushes', () => {
     await server.stop();
     await server.start();
     await expectOnline(server, pupil, teacher);
-    await button(page, '抢 答').click();
+    await buttonWith(page, '抢 答').click();
     await expectRoute(asker, room(`A${id}`, '0'));
   });
 
@@ -285,7 +289,7 @@ test.describe('pushes', () => {
     const page = await user(teacher);
     await expectOnline(server, teacher);
     await ask(server, pupil);
-    await button(page, '忽略').click();
+    await buttonWith(page, '忽略').click();
     await expect(offer(page)).toHaveCount(0);
 
     const next = await server.login(secondTeacher.id);

@@ -23,9 +23,9 @@ import {
   topModal,
   type VisitOptions,
 } from './support/fixtures';
-import { press } from './support/login';
 import { devices, watchMedia } from './support/media';
 import { quarteredPicture } from './support/sample-files';
+import { press } from './support/screen';
 
 const { pupil, secondPupil, teacher } = PEOPLE;
 const RED: [number, number, number] = [255, 0, 0];

@@ -6,12 +6,12 @@ import { expectOnline, questionOf } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
 import { detailOf } from './support/goods-detail';
 import { WITHOUT_TIPS } from './support/lesson';
+import { button } from './support/screen';
 
 const { pupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
 const { service, withoutVideo, free } = GOODS;
 const FOR_LESSON = { permissions: ['camera', 'microphone'], storage: WITHOUT_TIPS };
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const offer = (page: Page) => page.locator('app-incoming');
 const dialog = (page: Page) => page.getByRole('dialog', { name: '派单' });
 const hourglass = (page: Page) => page.getByTitle('中止派单');

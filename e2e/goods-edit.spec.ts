@@ -4,9 +4,10 @@ import type { GoodsSku } from '@/records/goods';
 import { GOODS, SKUS } from '../server/seeds/goods-table';
 import { PEOPLE, answerAlert, expect, expectRoute, test } from './support/fixtures';
 import { detailOf, storedGoods } from './support/goods-detail';
-import { acknowledge, press } from './support/login';
+import { acknowledge } from './support/login';
 import { control } from './support/media-workbench';
 import { filmedVideo, numberedPdf, quarteredPicture } from './support/sample-files';
+import { press } from './support/screen';
 
 const { teacher, secondTeacher } = PEOPLE;
 const { service, product } = GOODS;

@@ -1,11 +1,10 @@
-import type { Page } from '@playwright/test';
 import type { Data } from '@/records/api-response';
 import type { LabelPlace } from '@/records/labels';
 import { LABELS } from '../server/seeds/catalogue';
 import { expect, expectRoute, expectToast, test } from './support/fixtures';
+import { button } from './support/screen';
 
 const newcomer = { id: '13900000001' };
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 const JOURNEYS = [
   { device: 'phone', role: '我要提问', identities: 'userAsker', home: '/phone/home' },

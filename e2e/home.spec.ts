@@ -2,8 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { GOODS } from '../server/seeds/goods-table';
 import { ask, expectOnline } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
-import { press } from './support/login';
-import { pullDown } from './support/screen';
+import { press, pullDown } from './support/screen';
 
 const { pupil, blankPupil, teacher, secondTeacher } = PEOPLE;
 const { service, withoutPicture } = GOODS;

@@ -7,12 +7,12 @@ import type { Device } from './support/devices';
 import { ask, expectOnline } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
 import { solveCaptcha } from './support/login';
+import { button } from './support/screen';
 import { chosenLabel, labelRows, manageLabels } from './support/workspace';
 
 const { pupil, blankTeacher, teacher } = PEOPLE;
 const PROOF = 'server/seeds/pictures/certificate.webp';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const ticked = (page: Page) => page.locator('.tiles [aria-pressed=true]');
 
 /** On a phone through the own page in answerer mode and the settings; on a tablet from the workspace. */

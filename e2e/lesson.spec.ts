@@ -10,6 +10,7 @@ import { WITHOUT_TIPS, exitRoom, roomOf, takenQuestion } from './support/lesson'
 import type { LocalServer } from './support/local-server';
 import { devices, expectPicture, expectSound, watchMedia } from './support/media';
 import { quarteredPicture } from './support/sample-files';
+import { button } from './support/screen';
 import { enterShell } from './support/shell';
 
 const { pupil, secondPupil, teacher, secondTeacher } = PEOPLE;
@@ -22,7 +23,6 @@ const TABLET: VisitOptions = { device: 'tablet' };
 
 type Open = (person: Person, options?: VisitOptions) => Promise<Page>;
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const time = (page: Page) => roomOf(page).getByRole('timer', { includeHidden: true });
 const panel = (page: Page) => page.getByRole('dialog', { name: '评价打分' });
 const tile = (page: Page, { id }: Person) => page.locator(`[id="${id}"]`);

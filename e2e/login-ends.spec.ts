@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { PEOPLE, expect, expectAlert, expectRoute, test } from './support/fixtures';
-import { press } from './support/login';
+import { press } from './support/screen';
 
 const { pupil, secondPupil } = PEOPLE;
 const storedToken = (page: Page) => page.evaluate(() => JSON.parse(localStorage['velko_storage_user']).token);

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { PEOPLE, expect, expectRoute, expectToast, test } from './support/fixtures';
-import { acknowledge, logInOnPage, press, solveCaptcha } from './support/login';
+import { acknowledge, logInOnPage, solveCaptcha } from './support/login';
+import { press } from './support/screen';
 
 const NEWCOMER = '13912345678';
 const AGREED = { isAgreeVelkoPrivacy: 'yes' };

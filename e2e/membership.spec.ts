@@ -1,8 +1,9 @@
 import type { Locator, Page } from '@playwright/test';
 import { askButton, openAskSheet, walletOf } from './support/asking';
 import { PEOPLE, answerAlert, expect, test } from './support/fixtures';
-import { acknowledge, press } from './support/login';
+import { acknowledge } from './support/login';
 import { payInSimulation } from './support/payment';
+import { press } from './support/screen';
 
 const TITLE = '初中理科畅问';
 

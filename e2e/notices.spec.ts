@@ -3,8 +3,7 @@ import type { Page as Rows } from '@/records/api-response';
 import type { NoticeInfo } from '@/records/notice';
 import { ORDERS } from '../server/seeds/order-table';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
-import { press } from './support/login';
-import { pullDown } from './support/screen';
+import { press, pullDown } from './support/screen';
 
 const { pupil, teacher, blankPupil } = PEOPLE;
 const LIST_REQUEST = '**/velko/notice/loadNoticePage*';

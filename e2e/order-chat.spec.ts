@@ -5,9 +5,9 @@ import { ORDERS, ORDER_CHAT } from '../server/seeds/order-table';
 import { attach, attachOversized, messages, say, speak, textBox } from './support/chat';
 import { expectOnline } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
-import { press } from './support/login';
 import { control } from './support/media-workbench';
 import { filmedVideo, numberedPdf, quarteredPicture } from './support/sample-files';
+import { press } from './support/screen';
 
 const { pupil, teacher, thirdTeacher } = PEOPLE;
 

@@ -6,10 +6,9 @@ import { expectOnline } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
 import { standStill } from './support/inspection';
 import type { LocalServer } from './support/local-server';
-import { press } from './support/login';
 import { HOME, paidOrder, placeOrder } from './support/orders';
 import { filmedVideo } from './support/sample-files';
-import { pullDown } from './support/screen';
+import { button, press, pullDown, scrollUntil } from './support/screen';
 
 const { pupil, secondPupil: buyer, blankPupil, teacher: seller } = PEOPLE;
 const LIST = '/#/order';
@@ -17,7 +16,6 @@ const SOLD = { path: LIST, storage: { currentOrderModel: 'sold' } };
 const WAYBILL = 'SF1029384756';
 const { price } = SKUS.notebook;
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true });
 const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name });
 const cards = (page: Page) => page.getByRole('article');
 const newest = (page: Page) => cards(page).first();
@@ -190,16 +188,11 @@ test('every tab pages, and a search filters both sides', async ({ user, server }
   for (let count = 0; count < 11; count++) await placeOrder(server, pupil);
   const all = Object.keys(ORDERS).length + 11;
   const him = await user(seller, SOLD);
-  const scrollToEnd = (count: number) =>
-    expect(async () => {
-      await him.locator('app-list-end:visible').evaluate((end) => end.scrollIntoView());
-      await expect(cards(him)).toHaveCount(count, { timeout: 500 });
-    }).toPass();
 
   await tab(him, '待付款 12').click();
-  await scrollToEnd(12);
+  await scrollUntil(cards(him), 12);
   await tab(him, '全部').click();
-  await scrollToEnd(all);
+  await scrollUntil(cards(him), all);
 
   await press(him, '搜索');
   const askedForBought = him.waitForRequest(

@@ -2,13 +2,12 @@ import type { Page } from '@playwright/test';
 import type { Data } from '@/records/api-response';
 import type { UserProfileInfo } from '@/records/user';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
+import { button } from './support/screen';
 
 const { pupil, teacher } = PEOPLE;
 const MINE = { path: '/#/phone/mine' };
 const PROFILE_REQUEST = '**/velko/userProfile/self';
 const NO_NETWORK = '请求失败，请检查网络是否正常连接！';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 async function choosePicture(page: Page, field: string, file: string, preview: string): Promise<string> {
   const picture = page.locator(`app-mine-edit ${preview}`);

@@ -1,22 +1,22 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { PAIR, PROJECTS, ROSTER } from '../server/seeds/pairing/pairing-table';
 import { walletOf } from './support/asking';
 import { uploadQuestionPhoto } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
-import { acknowledge, press } from './support/login';
+import { acknowledge } from './support/login';
 import { rosterEntries, signedContract } from './support/pairing';
 import { payInSimulation } from './support/payment';
 import { quarteredPicture } from './support/sample-files';
+import { buttonWith, press } from './support/screen';
 
 const { pupil, secondPupil, pupilWithoutMoney, blankPupil: child, teacher } = PEOPLE;
 const CONTACT = { contactName: '王大山', contactTel: '13912345678', address: '云南省大理州云龙县诺邓镇山前村12号' };
 const [[LONGEST_WAITING]] = ROSTER;
 const path = '/#/dravelon';
 
-const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name });
 const ownPairing = (page: Page, name: string) => page.locator('.pairing', { hasText: name });
 const rosterRows = (page: Page) => page.locator('app-public-roster').getByRole('listitem');
-const leave = (page: Page, screen: string) => button(page.locator(screen), /^(返回|关闭)$/).click();
+const leave = (page: Page, screen: string) => buttonWith(page.locator(screen), /^(返回|关闭)$/).click();
 const acknowledgePayment = (page: Page) =>
   answerAlert(page, { header: '支付成功', message: '恭喜您,支付成功!' }, '确认');
 
@@ -38,7 +38,7 @@ test.describe('before a review has ended', () => {
 
   test('a pupil applies to the roster and finds the application again', async ({ user }) => {
     const page = await user(child, { path });
-    await button(page, '申请登记').click();
+    await buttonWith(page, '申请登记').click();
     await expect(page.getByText('待提交')).toBeVisible();
     await press(page, '保存提交');
     await acknowledge(page, '请填写正确的联系人姓名');
@@ -58,7 +58,7 @@ test.describe('before a review has ended', () => {
     }
     await page.getByLabel('添加图片').setInputFiles(picture);
     await expectToast(page, '最多只能上传5张证明图片');
-    await button(page, '删除图片').first().click();
+    await buttonWith(page, '删除图片').first().click();
 
     // Made in the page, since a file of this size can't be handed over from memory.
     await page.getByLabel('添加视频').evaluate((chooser: HTMLInputElement) => {
@@ -71,7 +71,7 @@ test.describe('before a review has ended', () => {
     await page
       .getByLabel('添加视频')
       .setInputFiles({ name: 'a.mp4', mimeType: 'video/mp4', buffer: Buffer.from('film') });
-    await expect(button(page, '播放视频')).toBeVisible();
+    await expect(buttonWith(page, '播放视频')).toBeVisible();
 
     const sent = page.waitForRequest(/dravelonRoster\/apply/);
     await press(page, '保存提交');
@@ -80,7 +80,7 @@ test.describe('before a review has ended', () => {
     expect((await sent).postData()).not.toContain(child.id);
 
     await leave(page, 'app-needy');
-    await button(page, '申请登记').click();
+    await buttonWith(page, '申请登记').click();
     await expect(page.getByText('待审核')).toBeVisible();
     await expect(page.getByLabel('地址')).toHaveValue(CONTACT.address);
     await expect(pictures).toHaveCount(4);
@@ -107,7 +107,7 @@ test.describe('with quick reviews', () => {
 
     const his = await user(child, { path: '/#/dravelon/needy' });
     await expect(his.getByText('审核通过', { exact: true })).toBeVisible();
-    await expect(button(his, /保存提交|申请结对子/)).toHaveCount(0);
+    await expect(buttonWith(his, /保存提交|申请结对子/)).toHaveCount(0);
 
     const hers = await user(secondPupil, { path });
     const seen: Promise<string>[] = [];
@@ -115,7 +115,7 @@ test.describe('with quick reviews', () => {
       seen.push(Promise.resolve(answer.url()));
       if (answer.url().includes('/prod-api/')) seen.push(answer.text());
     });
-    await button(hers, '名册公示').click();
+    await buttonWith(hers, '名册公示').click();
     await expectRosterToEndWith(hers, ROSTER.length + 1);
     await hers.getByPlaceholder('请输入姓名').fill('无此人');
     await expect(hers.getByText('哇，没有找到任何记录...')).toBeVisible();
@@ -129,7 +129,7 @@ test.describe('with quick reviews', () => {
     await hers.getByText('只看可组队的').click();
     await hers.getByRole('searchbox').fill('大理');
 
-    await button(hers, child.name).click();
+    await buttonWith(hers, child.name).click();
     await expect(hers.getByText('已作脱敏处理')).toBeVisible();
     await expect(hers.getByText('139****5678')).toBeVisible();
     await expect(hers.locator('app-needy').getByText('未找到相应记录...')).toBeVisible();
@@ -153,12 +153,12 @@ test.describe('with quick reviews', () => {
     expect(await hers.locator('.letter').innerText()).toBe('为什么 a<b ？\n谢谢');
     await his.reload();
     await expect(his.locator('app-pair-messages')).toContainText(`小伙伴的要求:${'好'.repeat(200)}`);
-    await expect(button(his, /支付|解除/)).toHaveCount(0);
+    await expect(buttonWith(his, /支付|解除/)).toHaveCount(0);
 
     const outsider = await user(teacher, { path: contractPath });
     await expect(outsider.getByText('智能台灯+学习Pad', { exact: true })).toBeVisible();
     await expect(outsider.locator('app-contract')).not.toContainText(/小伙伴的|a<b|好好/);
-    await expect(button(outsider, /支付|解除|留言/)).toHaveCount(0);
+    await expect(buttonWith(outsider, /支付|解除|留言/)).toHaveCount(0);
 
     await press(hers, '支付帮扶设备款');
     await answerAlert(hers, { header: '选择支付方式' }, '支付宝支付');
@@ -168,7 +168,7 @@ test.describe('with quick reviews', () => {
     await answerAlert(hers, { header: '选择支付方式' }, '微信支付');
     await payInSimulation(hers);
     await acknowledgePayment(hers);
-    await expect(button(hers, '支付帮扶设备款')).toBeHidden();
+    await expect(buttonWith(hers, '支付帮扶设备款')).toBeHidden();
   });
 
   for (const device of ['phone', 'tablet'] as const) {
@@ -176,7 +176,7 @@ test.describe('with quick reviews', () => {
       test.slow();
       const { usable } = await walletOf(server, pupil);
       const page = await user(pupil, { device, path });
-      const listed = (section: string) => button(page.getByRole('region', { name: section }), LONGEST_WAITING);
+      const listed = (section: string) => buttonWith(page.getByRole('region', { name: section }), LONGEST_WAITING);
       const requests: string[] = [];
       page.on('request', (request) => requests.push(/Contract\/(apply|generateOrder)/.exec(request.url())?.[1] ?? ''));
       const tapTwice = (name: string) =>
@@ -192,7 +192,7 @@ test.describe('with quick reviews', () => {
       await expect(listed('待签约')).toBeVisible();
       await tapTwice('申请结对子');
       await expectToast(page, '申请成功,敬请留意工作人员的联系电话!');
-      await expect(button(page, '申请结对子')).toBeDisabled();
+      await expect(buttonWith(page, '申请结对子')).toBeDisabled();
       await signedContract(server, pupil, LONGEST_WAITING);
       await leave(page, 'app-dravelon-detail');
 
@@ -243,14 +243,14 @@ test('where nobody waits, an applicant states a wish and can withdraw', async ({
 
 test('on a tablet an entry opens above the roster, which learns of the pairing', async ({ user }) => {
   const page = await user(secondPupil, { device: 'tablet', path });
-  await button(page, '名册公示').click();
-  await button(page, LONGEST_WAITING).click();
+  await buttonWith(page, '名册公示').click();
+  await buttonWith(page, LONGEST_WAITING).click();
   await expect(topModal(page).getByRole('article')).toHaveCount(3);
   await expect(page.locator('ion-modal')).toHaveCount(2);
   await press(page, '申请结对子');
-  await expect(button(page, '申请结对子')).toBeHidden();
+  await expect(buttonWith(page, '申请结对子')).toBeHidden();
   await leave(page, 'app-needy');
-  await expect(button(topModal(page), LONGEST_WAITING)).toContainText('已组队');
+  await expect(buttonWith(topModal(page), LONGEST_WAITING)).toContainText('已组队');
   await leave(page, 'app-public-roster');
   await expect(ownPairing(page, LONGEST_WAITING)).toBeVisible();
   await expectRoute(page, '/dravelon');

@@ -8,9 +8,9 @@ import { messages, postTask } from './support/chat';
 import { ask, connectPushes, expectOnline, questionOf } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, test, topModal } from './support/fixtures';
 import { WITHOUT_TIPS, roomOf } from './support/lesson';
-import { acknowledge, press } from './support/login';
+import { acknowledge } from './support/login';
 import { control } from './support/media-workbench';
-import { pullDown } from './support/screen';
+import { press, pullDown } from './support/screen';
 
 const { pupil, secondPupil, teacher, secondTeacher, blankTeacher } = PEOPLE;
 const TAB = '/#/phone/questions';

@@ -1,36 +1,36 @@
 import type { Page } from '@playwright/test';
 import { PEOPLE, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
 import { logInOnPage } from './support/login';
+import { buttonWith } from './support/screen';
 import { chooseInMenu } from './support/tablet-menu';
 import { manageLabels } from './support/workspace';
 
-const entry = (page: Page, name: string) => page.getByRole('button', { name });
 const stored = (page: Page, key: string) => page.evaluate((key) => localStorage.getItem(key), key);
 
 test.describe('on a phone', () => {
   test('the entries follow the mode and the account, and the switches are kept', async ({ user }) => {
     const asker = await user(PEOPLE.pupil, { path: '/#/settings' });
-    await expect(entry(asker, '绑定手机')).toContainText(PEOPLE.pupil.id);
-    await expect(entry(asker, '关联绑定')).toBeVisible();
-    await expect(entry(asker, '答主认证')).toHaveCount(0);
+    await expect(buttonWith(asker, '绑定手机')).toContainText(PEOPLE.pupil.id);
+    await expect(buttonWith(asker, '关联绑定')).toBeVisible();
+    await expect(buttonWith(asker, '答主认证')).toHaveCount(0);
     await asker.getByText('关闭广告营销').click();
     await expect.poll(() => stored(asker, 'velko_setting_adPush')).toBe('true');
     await asker.reload();
     await expect(asker.getByRole('switch', { name: '关闭广告营销' })).toBeChecked();
     await expect(asker.getByRole('switch', { name: '关闭邮件推送' })).not.toBeChecked();
-    await entry(asker, 'Zefo列表').click();
+    await buttonWith(asker, 'Zefo列表').click();
     await expectRoute(asker, '/tea-signing');
 
     const answerer = await user(PEOPLE.teacher, { path: '/#/settings', storage: { currentQuestionModel: 'answerer' } });
-    await expect(entry(answerer, '答主认证')).toBeVisible();
-    await expect(entry(answerer, '关联绑定')).toHaveCount(0);
-    await entry(answerer, '学生列表').click();
+    await expect(buttonWith(answerer, '答主认证')).toBeVisible();
+    await expect(buttonWith(answerer, '关联绑定')).toHaveCount(0);
+    await buttonWith(answerer, '学生列表').click();
     await expectRoute(answerer, '/stu-signing');
   });
 
   test('only a page without a header gets the floating way back', async ({ user }) => {
     const page = await user(PEOPLE.pupil, { path: '/#/settings' });
-    await expect(entry(page, '绑定手机')).toBeVisible();
+    await expect(buttonWith(page, '绑定手机')).toBeVisible();
     await expect(page.locator('.go-back')).toHaveCount(0);
     await page.evaluate(() => workbench.links.go(workbench.PAGES.agora));
     await page.locator('.go-back').click();
@@ -42,8 +42,8 @@ test.describe('on a phone', () => {
     const page = await user(PEOPLE.pupil);
     await page.getByRole('tab', { name: '我的' }).click();
     await expect(page.getByText(PEOPLE.pupil.name).first()).toBeVisible();
-    await entry(page, '设置').click();
-    await entry(page, '退出登录').click();
+    await buttonWith(page, '设置').click();
+    await buttonWith(page, '退出登录').click();
     await expectRoute(page, '/login');
     expect(await server.api(PEOPLE.pupil.id, 'GET /velko/userProfile/self')).toMatchObject({ code: 401 });
 
@@ -54,8 +54,8 @@ test.describe('on a phone', () => {
     await logInOnPage(page, server, PEOPLE.secondPupil.id);
     await page.getByRole('tab', { name: '我的' }).click();
     await expect(page.getByText(PEOPLE.secondPupil.name).first()).toBeVisible();
-    await entry(page, '设置').click();
-    await expect(entry(page, '绑定手机')).toContainText(PEOPLE.secondPupil.id);
+    await buttonWith(page, '设置').click();
+    await expect(buttonWith(page, '绑定手机')).toContainText(PEOPLE.secondPupil.id);
     await expectNoTraceOf(page, PEOPLE.pupil);
   });
 });
@@ -65,8 +65,8 @@ test.describe('on a tablet', () => {
 
   test('the menu lies over the workspace and switches the role both ways', async ({ user }) => {
     const page = await user(PEOPLE.pupil, { device });
-    await entry(page, '设置').click();
-    await expect(entry(page, '收费标准')).toBeVisible();
+    await buttonWith(page, '设置').click();
+    await expect(buttonWith(page, '收费标准')).toBeVisible();
     await expect(topModal(page).locator('.modal-wrapper')).toHaveCSS('background-color', 'rgba(0, 0, 0, 0)');
     await page.mouse.click(1000, 700);
     await expect(page.locator('ion-modal')).toHaveCount(0);
@@ -89,7 +89,7 @@ test.describe('on a tablet', () => {
   ] as const) {
     test(`the workspace of ${person.name} opens the notices and the labels of its role`, async ({ user }) => {
       const page = await user(person, { device });
-      await entry(page, '通知').click();
+      await buttonWith(page, '通知').click();
       await page.locator('pad-notice').getByRole('button', { name: '关闭' }).click();
       await manageLabels(page);
       await expect(topModal(page).locator(labels)).toBeVisible();
@@ -108,16 +108,16 @@ test.describe('on a tablet', () => {
   test('pages open above the settings, or by route once the settings have closed', async ({ user }) => {
     const page = await user(PEOPLE.teacher, { device });
     await chooseInMenu(page, '我的设置');
-    await expect(entry(page, '答主认证')).toBeVisible();
-    await entry(page, '私隐政策').click();
+    await expect(buttonWith(page, '答主认证')).toBeVisible();
+    await buttonWith(page, '私隐政策').click();
     await expect(topModal(page).locator('ol > li')).toHaveCount(10);
     await expect(page.locator('ion-modal')).toHaveCount(2);
     await topModal(page).getByRole('button', { name: '关闭', exact: true }).click();
 
-    await entry(page, '问题反馈').click();
+    await buttonWith(page, '问题反馈').click();
     await expectRoute(page, '/feedback');
     await expect(page.locator('ion-modal')).toHaveCount(0);
-    await entry(page, '返回').click();
+    await buttonWith(page, '返回').click();
     await expectRoute(page, '/pad/tea');
   });
 
@@ -143,8 +143,8 @@ test.describe('on a tablet', () => {
       await logInOnPage(page, server, PEOPLE.secondPupil.id);
       await expectRoute(page, '/pad/stu');
       await chooseInMenu(page, '我的设置');
-      await expect(entry(page, '绑定手机')).toContainText(PEOPLE.secondPupil.id);
-      await expect(entry(page, '答主认证')).toHaveCount(0);
+      await expect(buttonWith(page, '绑定手机')).toContainText(PEOPLE.secondPupil.id);
+      await expect(buttonWith(page, '答主认证')).toHaveCount(0);
       await expectNoTraceOf(page, PEOPLE.teacher);
     });
   }

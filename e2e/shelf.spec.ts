@@ -3,12 +3,12 @@ import { APPS, RES_LINKS } from '../server/seeds/app-table';
 import { WAITING_PUPIL } from '../server/seeds/signing-table';
 import { expectOnline } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectToast, test, topModal } from './support/fixtures';
+import { button } from './support/screen';
 import { enterShell } from './support/shell';
 
 const { pupil, secondTeacher } = PEOPLE;
 const { sums, words, listening } = APPS;
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const picture = (page: Page, name: string) => button(page, name).locator('img');
 const slideTo = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 const tiles = (page: Page) => page.locator('app-shelf').getByRole('button');

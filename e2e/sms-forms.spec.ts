@@ -2,7 +2,8 @@ import type { Page } from '@playwright/test';
 import type { Data } from '@/records/api-response';
 import type { UserProfileInfo } from '@/records/user';
 import { PEOPLE, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
-import { acknowledge, press, solveCaptcha } from './support/login';
+import { acknowledge, solveCaptcha } from './support/login';
+import { press } from './support/screen';
 
 const FREE_NUMBER = '13912345678';
 

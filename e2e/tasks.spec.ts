@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { LABELS } from '../server/seeds/catalogue';
 import { TASKS } from '../server/seeds/task-table';
 import { PEOPLE, answerAlert, expect, expectAlert, expectRoute, expectToast, test, topModal } from './support/fixtures';
-import { press } from './support/login';
+import { press } from './support/screen';
 
 const { pupil, secondPupil, teacher, secondTeacher, blankTeacher } = PEOPLE;
 const GRAB = { header: '接单确认', message: '您确认承接此单吗?' };

@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import { encode } from 'uqr';
 import { PEOPLE, expect, expectRoute, expectToast, test } from './support/fixtures';
-import { logInOnPage, press } from './support/login';
+import { logInOnPage } from './support/login';
+import { press } from './support/screen';
 
 const { teacher, blankPupil } = PEOPLE;
 

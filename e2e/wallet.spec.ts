@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import { PEOPLE, answerAlert, expect, expectRoute, test } from './support/fixtures';
-import { acknowledge, press } from './support/login';
+import { acknowledge } from './support/login';
 import { payInSimulation } from './support/payment';
+import { press } from './support/screen';
 
 const doneMark = (page: Page) => page.getByRole('img', { name: '充值成功' });
 const logRows = (page: Page) => page.locator('app-balance').getByRole('listitem');

@@ -1,12 +1,14 @@
 import type { Page } from '@playwright/test';
 import { PAST_QUESTIONS } from '../server/seeds/question-table';
 import { WAITING_PUPIL } from '../server/seeds/signing-table';
+import { posted } from './support/asking';
 import { messages, postTask, say, storeText } from './support/chat';
 import { ask, expectOnline, questionOf } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
 import { accessibilityFindings, standStill } from './support/inspection';
 import { WITHOUT_TIPS, exitRoom, roomOf, takenQuestion } from './support/lesson';
 import { control } from './support/media-workbench';
+import { button } from './support/screen';
 import { chooseInMenu } from './support/tablet-menu';
 import { chooseLabel, chosenLabel, labelRows, questionRows } from './support/workspace';
 
@@ -15,7 +17,6 @@ const TABLET = { device: 'tablet' as const, permissions: ['camera', 'microphone'
 const PHOTO = 'e2e/support/question.webp';
 const RE_ASK = { header: '提问正在派单', message: '是否中止之前派单,重新提问?' };
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const sheet = (page: Page) => page.getByRole('dialog', { name: '提问' });
 const dispatchBox = (page: Page) => page.getByRole('dialog', { name: '派单' });
 const person = (page: Page, name: string) => page.getByRole('list', { name: '人员列表' }).getByRole('button', { name });
@@ -31,12 +32,6 @@ async function openSheet(page: Page, ...choices: string[]): Promise<void> {
   // Until then the sheet's button of the same name would be taken for the one that it covers.
   await expect(sheet(page)).toBeVisible();
   await tap(page, ...choices);
-}
-
-/** Answers the id of the question that this gesture posts. */
-async function posted(page: Page, gesture: () => Promise<void>): Promise<string> {
-  const [answer] = await Promise.all([page.waitForResponse(/questions\/ask$|questionsQueue\/apply/), gesture()]);
-  return (await answer.json()).data;
 }
 
 async function pickFromAlbum(page: Page): Promise<void> {

@@ -8,6 +8,7 @@ import { PEOPLE, expect, test, type VisitOptions } from '../support/fixtures';
 import { standStill } from '../support/inspection';
 import { WITHOUT_TIPS, roomOf } from '../support/lesson';
 import { expectPicture } from '../support/media';
+import { button } from '../support/screen';
 import { chooseLabel, questionRows } from '../support/workspace';
 
 const { pupil, teacher } = PEOPLE;
@@ -24,7 +25,6 @@ const TRIANGLE = [{ x: 199, y: 181 }, { x: 338, y: 178 }, { x: 272, y: 277 }, { 
 const ANSWER = [{ x: 584, y: 196 }, { x: 564, y: 226 }, { x: 598, y: 225 }, { x: 587, y: 225 }, { x: 585, y: 198 }, { x: 587, y: 240 }];
 
 const dataUrl = (picture: Buffer) => `data:image/webp;base64,${picture.toString('base64')}`;
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 /** Lets the camera see a person's avatar in place of the browser's test pattern. */
 async function sitBeforeCamera(page: Page, avatar: string): Promise<void> {

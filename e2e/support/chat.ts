@@ -3,8 +3,8 @@ import { LABELS } from '../../server/seeds/catalogue';
 import type { Data } from '@/records/api-response';
 import type { Person } from './dispatch';
 import type { LocalServer } from './local-server';
-import { press } from './login';
 import type { SampleFile } from './sample-files';
+import { press } from './screen';
 
 const FIFTY_MB = 50 * 1024 * 1024;
 

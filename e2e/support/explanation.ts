@@ -4,8 +4,7 @@ import type { QuestionReply } from '@/records/question';
 import { PEOPLE } from '../../server/seeds/people';
 import type { VisitOptions } from './fixtures';
 import type { LocalServer } from './local-server';
-import { press } from './login';
-import { answerAlert } from './screen';
+import { answerAlert, press } from './screen';
 
 /** A teacher's tablet with a microphone, on which the tips have been seen. */
 export const RECORDING_TABLET: VisitOptions = {

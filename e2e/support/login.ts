@@ -1,8 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import type { LocalServer } from './local-server';
-import { answerAlert } from './screen';
-
-export const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+import { answerAlert, press } from './screen';
 
 /** Waits for the alert "提示" with this message and closes it. */
 export const acknowledge = (page: Page, message: string) => answerAlert(page, { header: '提示', message }, '确认');

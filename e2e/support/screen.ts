@@ -1,5 +1,14 @@
 import { expect, type Locator, type Page } from '@playwright/test';
 
+/** The button of exactly this name. */
+export const button = (within: Page | Locator, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true });
+
+/** The button whose name holds this text, as that of a row or a card does. */
+export const buttonWith = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name });
+
+export const press = (within: Page | Locator, name: string | RegExp) => button(within, name).click();
+
 /** Waits until the app shows this route. A text is the whole path, such as "/phone/home"; the query may be any. */
 export async function expectRoute(page: Page, route: string | RegExp): Promise<void> {
   const current = () => new URL(page.url()).hash.slice(1);
@@ -27,10 +36,10 @@ export async function expectAlert(page: Page, { header, message }: AlertTexts): 
 }
 
 /** Waits for an alert with these texts, presses one of its buttons and waits until it has gone. */
-export async function answerAlert(page: Page, texts: AlertTexts, button: string): Promise<void> {
+export async function answerAlert(page: Page, texts: AlertTexts, answer: string): Promise<void> {
   const id = await (await expectAlert(page, texts)).getAttribute('id');
   const alert = page.locator(`#${id}`);
-  await alert.getByRole('button', { name: button, exact: true }).click();
+  await press(alert, answer);
   await expect(alert).toBeHidden();
 }
 
@@ -50,4 +59,15 @@ export async function pullDown(page: Page): Promise<void> {
   await page.mouse.down();
   await page.mouse.move(195, top + 440, { steps: 20 });
   await page.mouse.up();
+}
+
+/** Scrolls the list that is on screen to its end, again and again, until it has this many rows. */
+export async function scrollUntil(rows: Locator, count: number): Promise<void> {
+  await expect(async () => {
+    await rows
+      .page()
+      .locator('app-list-end:visible')
+      .evaluate((end) => end.scrollIntoView(), null, { timeout: 1000 });
+    await expect(rows).toHaveCount(count, { timeout: 500 });
+  }).toPass();
 }

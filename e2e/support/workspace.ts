@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+import { button } from './screen';
 
 export const chosenLabel = (page: Page) => page.locator('.label-line h2');
 export const labelRows = (page: Page) => page.getByRole('group', { name: '我的标签' }).locator('[aria-pressed]');
