@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom, tap } from 'rxjs';
 import { isOk, type PageQuery } from '@/records/api-response';
-import type { DravelonTaskInfo } from '@/records/dravelon';
+import { parseTaskContent, type DravelonTaskInfo } from '@/records/dravelon';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { GlobalData } from '@/services/core/global-data';
 import { isPersonal, type NoticeInfo } from '@/records/notice';
@@ -69,7 +69,7 @@ export class NoticeBoard {
     return this.dravelon.listTaskPage(query).pipe(
       // Behind the notices a failure would pass for having no tasks.
       tap((answer) => !isOk(answer) && this.model() !== 'task' && this.utils.showToast(answer.msg)),
-      mapRows((task) => ({ ...task, jsonContent: this.dravelon.parseTaskContent(task) })),
+      mapRows((task) => ({ ...task, jsonContent: parseTaskContent(task) })),
     );
   }
 }
