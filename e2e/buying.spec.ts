@@ -9,6 +9,7 @@ import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './s
 import { exitRoom } from './support/lesson';
 import type { LocalServer } from './support/local-server';
 import { devices, expectPicture, expectSound, watchMedia } from './support/media';
+import { pickRegion } from './support/orders';
 import { payInSimulation } from './support/payment';
 import { button } from './support/screen';
 
@@ -26,12 +27,6 @@ const tap = (page: Page, name: string | RegExp, toast: string) =>
 async function openProduct(page: Page): Promise<void> {
   await expectRoute(page, HOME);
   await page.evaluate((id) => workbench.links.go(workbench.PAGES.goodsDetail, { id }), GOODS.product.id);
-}
-
-async function pickRegion(page: Page, level: string, name: string): Promise<void> {
-  await page.locator('ion-select').nth(['省', '市', '区'].indexOf(level)).click();
-  await page.getByRole('radio', { name }).click();
-  await answerAlert(page, { header: level }, '确认');
 }
 
 async function newestOrder(server: LocalServer, { id }: Person, status: string): Promise<MallOrder> {

@@ -4,6 +4,7 @@ import type { ChannelInfo } from '@/records/channel';
 import { LABELS } from '../server/seeds/catalogue';
 import { CHANNELS } from '../server/seeds/channel-table';
 import { walletOf } from './support/asking';
+import { applyWithProof, fromMenu, openApplication } from './support/channels';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from './support/fixtures';
 import type { LocalServer } from './support/local-server';
 import { acknowledge } from './support/login';
@@ -15,7 +16,6 @@ const { geometry, evening } = CHANNELS;
 const TAB = '/#/phone/channels';
 const AS_ANSWERER = { currentQuestionModel: 'answerer' };
 const ON_MATHS = { currentLabelCode: LABELS.maths.labelCode };
-const PHOTO = 'e2e/support/question.webp';
 
 const card = (page: Page, name: string) => page.locator('app-channels .card', { hasText: name });
 const results = (page: Page) => page.locator('app-channel-search .card');
@@ -25,24 +25,6 @@ const modals = (page: Page) => page.locator('ion-modal:not(.overlay-hidden)');
 async function confirmed(page: Page, name: string, message: string): Promise<void> {
   await press(page, name);
   await answerAlert(page, { header: '操作确认', message }, '确认');
-}
-
-async function fromMenu(page: Page, entry: string): Promise<void> {
-  await press(page, '添加频道');
-  await press(page, entry);
-}
-
-async function applyWithProof(page: Page): Promise<void> {
-  await page.getByLabel('相册').setInputFiles(PHOTO);
-  await expect(page.getByAltText('资料图片')).toHaveAttribute('src', /^http/);
-  await page.getByLabel('申请描述').fill('初二三班');
-  await Promise.all([expectToast(page, '申请成功'), press(page, '申请加入')]);
-}
-
-async function openApplication(page: Page): Promise<void> {
-  await press(page, '申请加入');
-  await expect(page.getByLabel('申请描述')).toBeVisible();
-  await expect(page.locator('app-channels-detail')).toBeHidden();
 }
 
 /** A public maths channel, which by default admits askers without an audit. */

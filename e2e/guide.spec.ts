@@ -35,6 +35,9 @@ for (const { device, role, identities, home } of JOURNEYS) {
 
     await page.goto('/');
     await expectRoute(page, home);
+    if (device === 'tablet') return;
+    await page.getByRole('tab', { name: '我的' }).click();
+    await expect(page.getByLabel('答疑模式')).toBeChecked({ checked: role === '我要答疑' });
   });
 }
 

@@ -6,7 +6,7 @@ import { expectOnline } from './support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
 import { standStill } from './support/inspection';
 import type { LocalServer } from './support/local-server';
-import { HOME, paidOrder, placeOrder } from './support/orders';
+import { HOME, confirmed, paidOrder, placeOrder } from './support/orders';
 import { filmedVideo } from './support/sample-files';
 import { button, press, pullDown, scrollUntil } from './support/screen';
 
@@ -21,14 +21,6 @@ const cards = (page: Page) => page.getByRole('article');
 const newest = (page: Page) => cards(page).first();
 const clipboard = (page: Page) => () => page.evaluate(() => navigator.clipboard.readText());
 const usable = (server: LocalServer, person: { id: string }) => async () => (await walletOf(server, person)).usable;
-
-/** Takes a step: a button, perhaps an entry of its pop-over, and the confirmation. */
-async function confirmed(within: Page | Locator, name: string, entry?: string): Promise<void> {
-  const page = 'page' in within ? within.page() : within;
-  await button(within, name).click();
-  if (entry) await press(page, entry);
-  await answerAlert(page, { header: '操作确认', message: '是否确认此操作?' }, '确认');
-}
 
 /** Taps a tab and waits until it shows the newest order in this state. */
 async function openTab(page: Page, name: string, state: string): Promise<void> {

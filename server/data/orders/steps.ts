@@ -3,6 +3,7 @@ import { refuse } from '../../frame/operation';
 import { timeText } from '../../frame/time';
 import { push } from '../../push/publish';
 import { returnStock } from '../goods/skus';
+import { notices } from '../notices';
 import { cancelOrder } from './buying';
 import { orders, type Order } from './orders';
 import { isPriceOnTheWay, payBack, payOwner } from './price';
@@ -86,8 +87,17 @@ function requireState(order: Order, status: OrderStatus, asStatuses?: AfterSales
     refuse(`订单当前为“${getStateName(order)}”，不能进行此操作`);
 }
 
-function openCase({ id, ownerId }: Order, status: '6' | '7'): void {
+function openCase({ id, ownerId, title }: Order, status: '6' | '7'): void {
   orders.update(id, { status, asStatus: '0' });
+  // The push only opens the owner's messages, where this notice says why.
+  notices.add({
+    userId: ownerId,
+    toType: 'PSN',
+    fromName: '订单售后',
+    title: `买家申请${status === '6' ? '退款' : '退货'}：${title}`,
+    content: '请在“订单 - 我卖 - 退款/售后”中处理。',
+    state: '0',
+  });
   push(ownerId, { type: 'aftercare' });
 }
 

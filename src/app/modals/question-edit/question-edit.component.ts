@@ -61,6 +61,7 @@ export default class QuestionEditComponent {
 
   protected readonly labels = this.asking.labels;
   protected readonly preferences = this.asking.preferences;
+  protected readonly freeTriesNote = this.asking.freeTriesNote;
   protected readonly answerers = new SignedAnswerers(this.labels.labelCode);
   protected readonly closeIcon = closeOutline;
 

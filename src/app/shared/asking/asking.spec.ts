@@ -171,6 +171,17 @@ describe('asking', () => {
     expect(app.go.mock.calls.map(([, query]) => query)).toEqual(tips ? [{ tips }] : []);
   });
 
+  it.each([
+    ['by the question', MATHS, 2, '0', '免费提问还剩2次，本次不扣费'],
+    ['by the minute', MATHS, 2, '1', ''],
+    ['on a charity label', CHARITY, 2, '0', ''],
+    ['without any left', MATHS, 0, '0', ''],
+  ])('promises a free try only where one pays: %s', async (_, { labelCode }, tryCount, batch, note) => {
+    const app = await open({}, { currentLabelCode: labelCode, currentAskCfg_11: JSON.stringify({ batch }) });
+    await app.agree('/velko/finance/loadUserBalance', { usable: 0, tryCount });
+    expect(app.subject.freeTriesNote()).toBe(note);
+  });
+
   it('stops without camera and microphone', async () => {
     const app = await open();
     app.permissions.mockReturnValue(of({ code: -1 }));

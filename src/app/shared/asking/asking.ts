@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { isCharity } from '@/records/labels';
@@ -47,6 +47,14 @@ export class Asking {
   readonly labels = new AskLabels();
   readonly preferences = new AskPreferences(this.labels);
   readonly userBalance = signal<UserBalance | undefined>(undefined);
+
+  /** The quote names the price also while a free try pays it. Empty when none would. */
+  readonly freeTriesNote = computed(() => {
+    const [label, tries] = [this.labels.currentLabel(), this.userBalance()?.tryCount];
+    const { channel, batch } = this.preferences.askCfg();
+    const isTry = tries && label && !isCharity(label) && !label.buyed && !channel && batch === '0';
+    return isTry ? `免费提问还剩${tries}次，本次不扣费` : '';
+  });
 
   constructor(private readonly options: AskingOptions) {
     // A search that comes to nothing gives its money or its free try back.

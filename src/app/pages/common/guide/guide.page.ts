@@ -96,6 +96,7 @@ export default class GuidePage {
       this.isSubmitted.set(false);
       return this.utils.showToast(answer.msg);
     }
+    GlobalData.setTea(role.code === 'TEA');
     identities.forEach((identity) => void this.labelBinding(role, identity));
     this.leaveTimer = setTimeout(() => this.links.goRoot('/'), LEAVE_AFTER_MS);
   }

@@ -29,6 +29,7 @@ import { PageLinks } from '@/services/core/page-link';
 import { Invitation } from '@/shared/invitation';
 import { OwnProfile } from '@/shared/own-profile';
 import { RefresherComponent } from '@/shared/refresher.component';
+import { ReloadWatch } from '@/shared/reload-watch';
 import FavoritesPage from './goods/favorites.component';
 import GoodjobPage from './goods/goodjob.component';
 import MyPage from './goods/my.component';
@@ -58,16 +59,20 @@ type GoodsTab = keyof typeof GOODS_TABS;
   ],
   templateUrl: './mine.page.html',
   styleUrl: './mine.page.scss',
+  // A goods is published in a modal, after which no page is entered.
+  host: { '(document:ionModalDidDismiss)': 'refreshPublished()' },
 })
 export default class MinePage {
   private readonly ownProfile = inject(OwnProfile);
   private readonly utils = inject(Utils);
   private readonly invitation = new Invitation();
+  private readonly reload = new ReloadWatch();
   private readonly injector = inject(Injector);
   protected readonly links = inject(PageLinks);
 
   private readonly content = viewChild.required(IonContent);
   private readonly tabsMark = viewChild.required<ElementRef<HTMLElement>>('tabsMark');
+  private readonly published = viewChild(MyPage);
   private readonly lists = viewChildren<OwnGoods>('list');
   /** The lists share one scroll area, so the place in each is kept here. */
   private readonly places = new Map<GoodsTab, number>();
@@ -96,6 +101,11 @@ export default class MinePage {
   ionViewWillEnter(): void {
     this.isTea.set(GlobalData.isTea());
     if (!this.userProfile() || !this.mySpreadCode()) void this.loadUserProfile();
+    this.refreshPublished();
+  }
+
+  protected refreshPublished(): void {
+    if (this.reload.isDue()) this.published()?.list.doRefresh();
   }
 
   protected switchUserType(isTea: boolean): void {

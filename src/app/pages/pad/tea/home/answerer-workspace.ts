@@ -3,7 +3,7 @@ import { PAGES } from '@/app.pages';
 import { AnswererQuestions } from '@/pages/common/questions/answerer-questions';
 import type { Person } from '@/pages/common/questions/people';
 import { levelName } from '@/records/answerer';
-import type { ChannelMemberInfo, ChannelMemberState } from '@/records/channel';
+import type { ChannelInfo, ChannelMemberInfo, ChannelMemberState } from '@/records/channel';
 import { isCharity } from '@/records/labels';
 import { ChannelService } from '@/services/api/channel.service';
 import { PageLinks } from '@/services/core/page-link';
@@ -18,6 +18,7 @@ export class AnswererWorkspace implements Workspace {
   private readonly channels = inject(ChannelService);
   private readonly links = inject(PageLinks);
   private readonly channelRead = new LatestRead();
+  private readonly ownChannelRead = new LatestRead();
   private readonly questions = new AnswererQuestions({
     pageSize: LIST_LENGTH,
     state: '0,1,2,3,4',
@@ -36,6 +37,8 @@ export class AnswererWorkspace implements Workspace {
   );
   private readonly labelCode = computed(() => this.currentLabel()?.labelCode);
   private readonly channelList = linkedSignal({ source: this.labelCode, computation: (): ChannelMemberInfo[] => [] });
+  /** An owner answers in his channel without being one of its members. */
+  private readonly ownChannels = linkedSignal({ source: this.labelCode, computation: (): ChannelInfo[] => [] });
 
   readonly labelRows = computed(() =>
     this.labels.entries().map((label) => ({
@@ -47,9 +50,10 @@ export class AnswererWorkspace implements Workspace {
       standing: label.state === '2' ? levelName(label.level) : reviewName(label),
     })),
   );
-  readonly channelRows = computed(() =>
-    this.channelList().map((member) => ({ ...member, standing: MEMBER_STANDINGS[member.state] })),
-  );
+  readonly channelRows = computed(() => [
+    ...this.ownChannels().map(({ id, name }) => ({ id: `own-${id}`, channelName: name, standing: '频道主' })),
+    ...this.channelList().map((member) => ({ ...member, standing: MEMBER_STANDINGS[member.state] })),
+  ]);
   readonly mayAddChannel = computed(() => this.currentLabel()?.state === '2');
   readonly showsPeople = computed(() => this.people.all().length > 0);
 
@@ -84,8 +88,14 @@ export class AnswererWorkspace implements Workspace {
   }
 
   private async loadMyChannel(labelCode: string | undefined): Promise<void> {
-    if (!labelCode) return this.channelRead.forget();
-    const answer = await this.channelRead.run(this.channels.searchAnswerer({ pageSize: 200, labelCode }));
-    if (answer) this.channelList.set(answer.rows);
+    if (!labelCode) return [this.channelRead, this.ownChannelRead].forEach((read) => read.forget());
+    await Promise.all([
+      this.channelRead
+        .run(this.channels.searchAnswerer({ pageSize: 200, labelCode }))
+        .then((answer) => answer && this.channelList.set(answer.rows)),
+      this.ownChannelRead
+        .run(this.channels.searchOwn({ labelCode }))
+        .then((answer) => answer && this.ownChannels.set(answer.data)),
+    ]);
   }
 }

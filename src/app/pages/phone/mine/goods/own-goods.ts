@@ -2,7 +2,7 @@ import { Directive, inject, input, type OnInit } from '@angular/core';
 import { GoodsService } from '@/services/api/goods.service';
 import { GoodsList } from '../../goods-list/goods-list';
 
-/** What the three lists of the own page have in common. Each loads once, and again only when pulled. */
+/** What the three lists of the own page have in common. Each loads once, and again when the page asks. */
 @Directive()
 export abstract class OwnGoods implements OnInit {
   protected readonly goods = inject(GoodsService);
