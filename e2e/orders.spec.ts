@@ -1,9 +1,9 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { GOODS, SKUS } from '../server/seeds/goods-table';
 import { ORDERS } from '../server/seeds/order-table';
 import { walletOf } from './support/asking';
 import { expectOnline } from './support/dispatch';
-import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from './support/fixtures';
+import { PEOPLE, expect, expectRoute, expectToast, test } from './support/fixtures';
 import { standStill } from './support/inspection';
 import type { LocalServer } from './support/local-server';
 import { HOME, confirmed, paidOrder, placeOrder } from './support/orders';
