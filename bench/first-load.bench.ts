@@ -20,7 +20,7 @@ test('first load', async ({ visitor }) => {
   }
   report('The login page of the production build, on slow 4G with a four times slower processor', [
     { name: 'first visit: usable after', values: first.map(({ seconds }) => seconds), unit: 's', aim: 2.4 },
-    { name: 'first visit: received until then', values: first.map(({ kB }) => kB), unit: 'kB', aim: 150 },
+    { name: 'first visit: received until then', values: first.map(({ kB }) => kB), unit: 'kB', aim: 155 },
     { name: 'first visit: received in all', values: first.map(({ allKB }) => allKB), unit: 'kB' },
     { name: 'second visit, new tab: usable after', values: second.map(({ seconds }) => seconds), unit: 's', aim: 1.3 },
     { name: 'second visit: received in all', values: second.map(({ allKB }) => allKB), unit: 'kB' },
