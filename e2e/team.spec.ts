@@ -22,10 +22,10 @@ for (const device of ['phone', 'tablet'] as const) {
     const page = await user(teacher, { device, path: '/#/settings' });
     await page.getByRole('button', { name: '我的团队' }).click();
     const summary = page.locator('app-team .summary');
-    await expect(summary).toHaveText(/近一周.*收入 \+99\.00.*成员 \+5/);
+    await expect(summary).toHaveText(/近一周.*收入 \+163\.90.*成员 \+5/);
     await press(page, '近一周');
     await press(page, '最近一月');
-    await expect(summary).toHaveText(/近一月.*收入 \+243\.90.*成员 \+10/);
+    await expect(summary).toHaveText(/近一月.*收入 \+321\.60.*成员 \+10/);
 
     await expectAllRows(page, 25);
     await page.getByPlaceholder('姓名检索').fill('王');

@@ -29,7 +29,7 @@ export const ORDERS = {
   returnAsked: { id: '9000508', status: '7', asStatus: '0', hours: 121, lines: [[notebook, 1]] },
   returnAgreed: { id: '9000509', status: '7', asStatus: '2', hours: 146, lines: [[tools, 1]] },
   returnSent: { id: '9000510', status: '7', asStatus: '3', hours: 191, lines: [[notebookBox, 1]] },
-  unappraised: { id: '9000511', status: '4', hours: 238, lines: [[notebook, 1], [notebookBox, 1]] },
+  unappraised: { id: '9000511', status: '4', hours: 222, lines: [[notebook, 1], [notebookBox, 1]] },
   cancelled: { id: '9000512', status: '5', hours: 361, lines: [[notebook, 3]] },
   refunded: { id: '9000513', status: '6', asStatus: '9', hours: 482, lines: [[tools, 1]] },
   appraised: { id: '9000514', status: '4', hours: 670, lines: [[tools, 1]] },
