@@ -97,6 +97,8 @@ export const STOPS: Partial<Record<Row, Stop>> = {
     user: PEOPLE.secondPupil,
     open: async (page, server) => {
       await page.goto(`/#/seebuy?${new URLSearchParams(await takenPurchase(server, PEOPLE.secondPupil))}`);
+      // The controls stand on the page before it is shown and has entered its room.
+      await page.getByLabel('我的画面').waitFor();
       await page.getByLabel('购物车').click();
     },
   },

@@ -120,6 +120,14 @@ describe('the asker', () => {
     expect([router.url.split('?')[0], state.isUserBusying()]).toEqual([path, isBusy]);
   });
 
+  it('stays as it is in a room of which it hears again', async () => {
+    const { receive, router } = setUpPush();
+    const reloaded = '/seebuy?roomId=905&type=buy&key=17&initiator=0&backUrl=%2Fchat';
+    await router.navigateByUrl(reloaded);
+    await receive(mine({ channelCode: 'SB17' }));
+    expect(router.url).toBe(reloaded);
+  });
+
   it('is not led astray by a chat notice on the way into the room', async () => {
     const { receive, router } = setUpPush();
     await Promise.all([receive(mine()), Promise.resolve().then(() => receive({ type: 'chat', questionId: 7 }))]);

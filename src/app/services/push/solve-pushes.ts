@@ -59,7 +59,8 @@ export class SolvePushes {
       if (!this.rooms.isInRoom()) this.screens.freeUser();
       return;
     }
-    await this.rooms.enterQuestion(message, '0');
+    // The server repeats this news until the asker has joined. Entering again would close what she has opened there.
+    if (!this.rooms.isInRoomOf(message.tid)) await this.rooms.enterQuestion(message, '0');
   }
 
   private async isBeingAnswered(questionId: string): Promise<boolean> {
