@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { guid } from '@/records/sketchpad';
-import { strokeThrough } from '@/records/stroke';
+import { guid } from '@/records/board/sketchpad';
+import { strokeThrough } from '@/records/board/stroke';
 import { TABLET_SCREEN, drawStroke, joinBoard } from '../e2e/support/board';
 import { test } from '../e2e/support/fixtures';
 import { report, slowProcessor } from './measure';

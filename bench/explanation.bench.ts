@@ -1,4 +1,4 @@
-import { TICK_MS, readTimeline } from '@/records/recording';
+import { TICK_MS, readTimeline } from '@/records/board/recording';
 import { LYING_PHONE } from '../e2e/support/board';
 import {
   RECORDING_TABLET,

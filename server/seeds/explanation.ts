@@ -1,8 +1,8 @@
 import type { QuestionReply } from '@/records/question';
-import { secondsOf, stamped, type MarkingContent } from '@/records/recording';
-import type { BoardCommand } from '@/records/room-message';
-import { CMD, guid } from '@/records/sketchpad';
-import { strokeThrough } from '@/records/stroke';
+import { secondsOf, stamped, type MarkingContent } from '@/records/board/recording';
+import type { BoardCommand } from '@/records/board/room-message';
+import { CMD, guid } from '@/records/board/sketchpad';
+import { strokeThrough } from '@/records/board/stroke';
 import { seedPicture, seedSound } from './seed-files';
 
 type Timeline = [tick: number, BoardCommand & { code: string }][];

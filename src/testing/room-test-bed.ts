@@ -5,7 +5,7 @@ import { onTestFinished, vi } from 'vitest';
 import { Room } from '@/pages/common/room/room';
 import { RoomCall } from '@/pages/common/room/room-call';
 import type { RoomQuery } from '@/pages/common/room/room-query';
-import type { RoomMessage } from '@/records/room-message';
+import type { RoomMessage } from '@/records/board/room-message';
 import { EventPool, type AppEvents } from '@/services/core/event-pool';
 import { GlobalData } from '@/services/core/global-data';
 import { HttpService } from '@/services/core/http.service';

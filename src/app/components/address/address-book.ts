@@ -6,7 +6,7 @@ import type { AddressDraft, UserAddress } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import { OneAtATime } from '@/shared/one-at-a-time';
 
 const BLANK: AddressDraft = { liaison: '', tel: '', province: '', city: '', area: '', address: '', kinds: '0' };

@@ -3,8 +3,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmarkCircle, ellipseOutline, trashOutline } from 'ionicons/icons';
 import type { UserAddress } from '@/records/user';
-import { LoadStateComponent } from '@/shared/load-state.component';
-import { NoDataComponent } from '@/shared/no-data.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { AddressBook } from './address-book';
 import { AddressFormComponent } from './address-form.component';
 

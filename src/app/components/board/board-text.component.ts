@@ -1,9 +1,9 @@
 import { Component, ElementRef, afterRenderEffect, inject, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmarkOutline, closeOutline } from 'ionicons/icons';
-import type { Point } from '@/records/stroke';
+import type { Point } from '@/records/board/stroke';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';
-import { BackDirective } from '@/shared/back.directive';
+import { BackDirective } from '@/shared/screen/back.directive';
 
 const FONT_SIZE = 20;
 

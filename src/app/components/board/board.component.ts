@@ -10,9 +10,9 @@ import {
   viewChild,
 } from '@angular/core';
 import { jsonObject } from '@/basics/values';
-import type { BoardCommand, RoomMessage } from '@/records/room-message';
-import type { SketchpadCmd, UserType } from '@/records/sketchpad';
-import type { Point } from '@/records/stroke';
+import type { BoardCommand, RoomMessage } from '@/records/board/room-message';
+import type { SketchpadCmd, UserType } from '@/records/board/sketchpad';
+import type { Point } from '@/records/board/stroke';
 import { GlobalData } from '@/services/core/global-data';
 import { ownScreen } from '@/services/sketchpad/own-screen';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';

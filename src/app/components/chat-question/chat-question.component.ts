@@ -15,7 +15,7 @@ import { parseString, type Maybe } from '@/basics/values';
 import { EvaluationFormComponent } from '@/components/evaluation/evaluation-form.component';
 import { ChatComponent } from '@/shared/chat/chat.component';
 import { ChatActionComponent } from '@/shared/chat/parts/chat-action.component';
-import { NoDataComponent } from '@/shared/no-data.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { QuestionActions } from './question-actions';
 import { QuestionCardsComponent } from './question-cards.component';
 import { QuestionThread } from './question-thread';

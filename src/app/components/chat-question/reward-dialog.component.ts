@@ -2,7 +2,7 @@ import { Component, output, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRange } from '@ionic/angular/ion-range';
 import { closeCircleOutline } from 'ionicons/icons';
-import { BackDirective } from '@/shared/back.directive';
+import { BackDirective } from '@/shared/screen/back.directive';
 
 const USUAL_REWARD = 4;
 

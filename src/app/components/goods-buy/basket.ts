@@ -2,7 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import type { GoodsSku } from '@/records/goods';
 import type { OrderSku } from '@/records/mall';
 import { GoodsService } from '@/services/api/goods.service';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 
 const MOST_PIECES = 9999;
 

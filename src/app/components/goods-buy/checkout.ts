@@ -5,7 +5,7 @@ import type { UserAddress } from '@/records/user';
 import { MallService } from '@/services/api/mall.service';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import { Payment, withAmount } from '@/shared/payment';
 import { Basket } from './basket';
 

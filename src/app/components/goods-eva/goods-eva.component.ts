@@ -9,7 +9,7 @@ import type { AppraiseContent, AppraiseDraft } from '@/records/goods';
 import { parseAppraiseJson } from '@/records/goods-display';
 import { GoodsService } from '@/services/api/goods.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { TextModelDirective } from '@/shared/text-model.directive';
 

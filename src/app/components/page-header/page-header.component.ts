@@ -1,7 +1,7 @@
 import { Component, booleanAttribute, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline, closeOutline } from 'ionicons/icons';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 
 /**
  * A screen's title row with its way out: back on a routed page, close in a modal. Its content stands at the right,

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
-import { BackDirective } from '@/shared/back.directive';
+import { BackDirective } from '@/shared/screen/back.directive';
 
 /**
  * A bottom sheet within a page, which exists while it is open. It stands after `<ion-content>`, its content brings its

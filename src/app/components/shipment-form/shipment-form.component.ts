@@ -6,7 +6,7 @@ import type { DictData } from '@/records/dict';
 import type { Shipment } from '@/records/mall';
 import { DictService } from '@/services/api/dict.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import { TextModelDirective } from '@/shared/text-model.directive';
 
 export const NO_SHIPMENT: Shipment = { logisticsCompany: '', logisticsCode: '', waybillCode: '' };

@@ -9,7 +9,7 @@ import { CallSignals } from '@/services/push/call-signals';
 import { LiveRooms } from '@/services/push/live-rooms';
 import { Utils } from '@/services/utils/utils';
 import { Countdown } from '@/shared/countdown';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 
 const CALL_SECONDS = 30;
 

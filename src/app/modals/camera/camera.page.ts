@@ -9,7 +9,7 @@ import { OssService } from '@/services/media/oss.service';
 import { Utils } from '@/services/utils/utils';
 import { UPLOAD_FAILED_ALERT } from '@/services/media/upload';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 
 /** The browser's camera. Where there is none, or it is refused, the device's own camera app takes the photograph. */
 @Component({

@@ -7,7 +7,7 @@ import type { CropData, CropResult } from '@/services/media/media-records';
 import { UPLOAD_FAILED_ALERT } from '@/services/media/upload';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 import { CropViewComponent } from './crop-view.component';
 import { SHORTEST_NOTE_SECONDS, VoiceNote } from './voice-note';
 

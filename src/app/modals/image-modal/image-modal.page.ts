@@ -2,7 +2,7 @@ import { Component, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
 import { ZoomViewComponent } from '@/components/zoom-view/zoom-view.component';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 
 /** A gallery: pictures to swipe through and zoom into. */
 @Component({

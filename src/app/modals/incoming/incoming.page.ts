@@ -20,7 +20,7 @@ import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { turnedForWindow } from '@/services/utils/pictures';
 import { Countdown } from '@/shared/countdown';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 import { IncomingAnswer } from './incoming-answer';
 
 const OFFER_SECONDS = 60;

@@ -5,7 +5,7 @@ import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { PreviewData } from '@/services/media/media-item';
 import { getCurrentOS } from '@/services/core/device';
 import { isWebAddress } from '@/services/utils/page';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 import { DocumentPreviewComponent } from './document-preview.component';
 import { PicturePreviewComponent } from './picture-preview.component';
 import { PlayerPreviewComponent } from './player-preview.component';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
-import { ReloadWatch } from '@/shared/reload-watch';
+import { ReloadWatch } from '@/shared/lists/reload-watch';
 import { setUpApp } from '../../../testing/app-test-bed';
 import { EventPool } from './event-pool';
 import { GlobalData } from './global-data';

@@ -1,6 +1,6 @@
 import { ActiveSelection, Canvas, type FabricObject } from 'fabric';
-import type { Place } from '@/records/board-fields';
-import type { Point } from '@/records/stroke';
+import type { Place } from '@/records/board/board-fields';
+import type { Point } from '@/records/board/stroke';
 import { setObjectDefaults } from './handles';
 import { Pen } from './stroke';
 

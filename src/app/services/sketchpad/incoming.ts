@@ -1,7 +1,7 @@
 import { Circle, IText, Line, Rect, Triangle, type FabricObject } from 'fabric';
-import type { ScreenMapping } from '@/records/screen-mapping';
-import { colorIn, numbersIn, placeIn, type Place } from '@/records/board-fields';
-import { CMD, codeOf, restoreSomeChar, type SketchpadCmd } from '@/records/sketchpad';
+import type { ScreenMapping } from '@/records/board/screen-mapping';
+import { colorIn, numbersIn, placeIn, type Place } from '@/records/board/board-fields';
+import { CMD, codeOf, restoreSomeChar, type SketchpadCmd } from '@/records/board/sketchpad';
 import { isWebAddress } from '@/services/utils/page';
 import type { BoardCanvas } from './board-canvas';
 import type { Drawing } from './drawing';

@@ -1,6 +1,6 @@
 import { ActiveSelection, Circle, IText, Line, Rect, Triangle, type FabricObject } from 'fabric';
-import { colorIn, type Place } from '@/records/board-fields';
-import { CMD, replaceSomeChar, type SketchpadCmd } from '@/records/sketchpad';
+import { colorIn, type Place } from '@/records/board/board-fields';
+import { CMD, replaceSomeChar, type SketchpadCmd } from '@/records/board/sketchpad';
 import { ownScreen } from './own-screen';
 import { Picture } from './picture';
 import { Stroke } from './stroke';

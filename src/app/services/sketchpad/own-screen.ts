@@ -1,4 +1,4 @@
-import type { ScreenSize } from '@/records/screen-mapping';
+import type { ScreenSize } from '@/records/board/screen-mapping';
 
 /** This device's screen, not its window: the same however it is held and whatever bars it shows. */
 export function ownScreen(): ScreenSize {

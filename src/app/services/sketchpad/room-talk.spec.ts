@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { CMD, isOwnCopy, type SketchpadCmd, type UserType } from '@/records/sketchpad';
+import { CMD, isOwnCopy, type SketchpadCmd, type UserType } from '@/records/board/sketchpad';
 import { RoomTalk } from './room-talk';
 
 describe('RoomTalk', () => {

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
-import { screenIn, toDecimal2 } from '@/records/screen-mapping';
-import { CMD, codeOf, type RoomMember, type SketchpadCmd, type UserType } from '@/records/sketchpad';
+import { screenIn, toDecimal2 } from '@/records/board/screen-mapping';
+import { CMD, codeOf, type RoomMember, type SketchpadCmd, type UserType } from '@/records/board/sketchpad';
 import { isWebAddress } from '@/services/utils/page';
 import { ownScreen } from './own-screen';
 import type { SketchpadEvents } from './sketchpad-types';

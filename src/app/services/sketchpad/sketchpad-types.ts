@@ -1,6 +1,6 @@
-import type { ScreenSize } from '@/records/screen-mapping';
-import type { SketchpadCmd, UserType } from '@/records/sketchpad';
-import type { Point } from '@/records/stroke';
+import type { ScreenSize } from '@/records/board/screen-mapping';
+import type { SketchpadCmd, UserType } from '@/records/board/sketchpad';
+import type { Point } from '@/records/board/stroke';
 
 /** A page's use of the whiteboard. */
 export interface Visit {

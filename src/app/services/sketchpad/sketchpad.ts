@@ -1,7 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { ActiveSelection, IText, type FabricObject } from 'fabric';
-import { ScreenMapping, screenIn, type ScreenSize } from '@/records/screen-mapping';
-import { CMD, codeOf, guid, isOwnCopy, type SketchpadCmd } from '@/records/sketchpad';
+import { ScreenMapping, screenIn, type ScreenSize } from '@/records/board/screen-mapping';
+import { CMD, codeOf, guid, isOwnCopy, type SketchpadCmd } from '@/records/board/sketchpad';
 import { EventPool } from '@/services/core/event-pool';
 import { NetService } from '@/services/net/net.service';
 import { isWebAddress } from '@/services/utils/page';

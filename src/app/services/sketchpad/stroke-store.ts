@@ -1,5 +1,5 @@
-import type { ScreenMapping } from '@/records/screen-mapping';
-import { readStroke, type StrokeData } from '@/records/stroke';
+import type { ScreenMapping } from '@/records/board/screen-mapping';
+import { readStroke, type StrokeData } from '@/records/board/stroke';
 import { Stroke } from './stroke';
 
 interface Built {

@@ -1,5 +1,5 @@
 import { Path, PencilBrush } from 'fabric';
-import { boundsOf, strokeThrough, type Segment, type StrokeData } from '@/records/stroke';
+import { boundsOf, strokeThrough, type Segment, type StrokeData } from '@/records/board/stroke';
 import { HANDLES } from './handles';
 
 /** A free-hand path. It skips the library's general work on paths, because a replay builds thousands at once. */

@@ -12,7 +12,7 @@ import { GlobalData } from '@/services/core/global-data';
 import type { PageLink } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { LABEL_KEY } from '../label-choice';
-import type { LoadState } from '../load-state.component';
+import type { LoadState } from '../lists/load-state.component';
 import { withMemberships } from './ask-label';
 
 /** The labels under which the user can ask, the chosen one, and its channels. */

@@ -4,7 +4,7 @@ import type { MemberAnswerer } from '@/records/answerer';
 import { isOk } from '@/records/api-response';
 import { AnswererService } from '@/services/api/answerer.service';
 import { Utils } from '@/services/utils/utils';
-import { OnlineMarks } from '@/shared/online-marks';
+import { OnlineMarks } from '@/shared/user/online-marks';
 
 /** The answerers whom the asker has signed on a label, and those of them who were picked for the question. */
 export class SignedAnswerers {

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Subject } from 'rxjs';
-import type { ViewerMessage } from '@/records/room-message';
+import type { ViewerMessage } from '@/records/board/room-message';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';
 
 /** The way that a page's viewer messages take. In a room they act when they come back, so all see one order. */

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { ViewerMessage } from '@/records/room-message';
+import type { ViewerMessage } from '@/records/board/room-message';
 import { NetService } from '@/services/net/net.service';
 import { RECORDING_BOARD, REPLAY_BOARD, ROOM_BOARD, type BoardOptions } from './board-options';
 import { DocumentViewer } from './document-viewer';

@@ -1,7 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import type { ViewerMessage } from '@/records/room-message';
-import type { ScreenSize } from '@/records/screen-mapping';
-import { numbersIn } from '@/records/board-fields';
+import type { ViewerMessage } from '@/records/board/room-message';
+import type { ScreenSize } from '@/records/board/screen-mapping';
+import { numbersIn } from '@/records/board/board-fields';
 import { ownScreen } from '@/services/sketchpad/own-screen';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';
 import { isWebAddress } from '@/services/utils/page';

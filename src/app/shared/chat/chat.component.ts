@@ -2,9 +2,9 @@ import { Component, computed, input, linkedSignal, untracked } from '@angular/co
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline } from 'ionicons/icons';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
-import { LoadStateComponent } from '../load-state.component';
-import { PageExit } from '../page-exit';
-import { whileShown } from '../while-shown';
+import { LoadStateComponent } from '../lists/load-state.component';
+import { PageExit } from '../screen/page-exit';
+import { whileShown } from '../screen/while-shown';
 import type { Chat } from './chat';
 import type { ChatMessage } from './chat-message';
 import { ChatComposerComponent } from './parts/chat-composer.component';

@@ -9,7 +9,7 @@ import { NativeService } from '@/services/native/native.service';
 import { NetService } from '@/services/net/net.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '../confirm';
-import type { LoadState } from '../load-state.component';
+import type { LoadState } from '../lists/load-state.component';
 import type { Attachment } from './attachments';
 import { contentOf, gistOf, readLine, wordOf, type ChatMessage } from './chat-message';
 import type { ChatOptions } from './chat-options';

@@ -1,7 +1,7 @@
 import { Component, ElementRef, computed, input, linkedSignal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { pause, play } from 'ionicons/icons';
-import { whileShown } from '../while-shown';
+import { whileShown } from '../screen/while-shown';
 
 /** The note that was started last. Only one is heard at a time. */
 let speaking: HTMLAudioElement | undefined;

@@ -5,8 +5,8 @@ import { PAGES } from '@/app.pages';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageLink } from '@/services/core/page-link';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageExit } from '@/shared/page-exit';
-import { ReloadWatch } from '@/shared/reload-watch';
+import { PageExit } from '@/shared/screen/page-exit';
+import { ReloadWatch } from '@/shared/lists/reload-watch';
 
 /** The ways between the channel screens, which stand in the phone's tab, above it, or in a tablet's modals. */
 export class ChannelLinks {

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import type { Answer } from '@/services/core/http.service';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 
 /** A `LatestRead` that keeps its answer. A refusal leaves the former one. */
 export class Latest<Payload> {

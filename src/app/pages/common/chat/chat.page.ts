@@ -3,8 +3,8 @@ import { ChatOrderComponent } from '@/components/chat-order/chat-order.component
 import { ChatQuestionComponent } from '@/components/chat-question/chat-question.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { ChatService } from '@/services/api/chat.service';
-import { LoadStateComponent } from '@/shared/load-state.component';
-import { ShownRecord } from '@/shared/shown-record';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { ShownRecord } from '@/shared/lists/shown-record';
 
 interface ChatQuery {
   questionId?: string;

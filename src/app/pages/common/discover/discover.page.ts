@@ -2,9 +2,9 @@ import { Component, computed, inject, input } from '@angular/core';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import type { ArticleCode } from '@/records/discover';
 import { DiscoverService } from '@/services/api/discover.service';
-import { LoadStateComponent } from '@/shared/load-state.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { RichTextDirective } from '@/shared/rich-text.directive';
-import { ShownRecord } from '@/shared/shown-record';
+import { ShownRecord } from '@/shared/lists/shown-record';
 
 /** One of the operator's articles, opened by its code. */
 @Component({

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
-import { LoadStateComponent } from '@/shared/load-state.component';
-import { NoDataComponent } from '@/shared/no-data.component';
-import type { ShownRecord } from '@/shared/shown-record';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
+import type { ShownRecord } from '@/shared/lists/shown-record';
 
 /** Stands in place of something that is on its way, has failed to come or doesn't exist. */
 @Component({

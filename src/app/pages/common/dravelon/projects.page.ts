@@ -12,8 +12,8 @@ import { DravelonService } from '@/services/api/dravelon.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageLink } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
-import { ListEndComponent } from '@/shared/list-end.component';
-import { PagedList } from '@/shared/paged-list';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { PagedList } from '@/shared/lists/paged-list';
 import { ProjectCardComponent } from './project-card.component';
 
 const ARTICLES: { code: ArticleCode; question: string }[] = [

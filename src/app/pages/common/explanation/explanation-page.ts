@@ -8,8 +8,8 @@ import { GlobalData } from '@/services/core/global-data';
 import { MediaService } from '@/services/media/media.service';
 import { Utils } from '@/services/utils/utils';
 import { DocumentViewer } from '@/shared/board/document-viewer';
-import { PageExit } from '@/shared/page-exit';
-import type { Sideways } from '@/shared/sideways';
+import { PageExit } from '@/shared/screen/page-exit';
+import type { Sideways } from '@/shared/screen/sideways';
 
 /** One stay on the page. Whatever waits for an answer checks that it is still the page's `visit`. */
 export interface Visit {

@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import { TICK_MS } from '@/records/recording';
+import { TICK_MS } from '@/records/board/recording';
 
 /** Counts the ticks of a recording or a replay. It reads the time without its pauses, because hidden tabs slow timers. */
 export class TickClock {

@@ -5,7 +5,7 @@ import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import type { LabelInfo, LabelPlace } from '@/records/labels';
 import { Utils } from '@/services/utils/utils';
-import type { LoadState } from '@/shared/load-state.component';
+import type { LoadState } from '@/shared/lists/load-state.component';
 
 /** How the server adds and removes one kind of identity. */
 export interface Bindings<Identity> {

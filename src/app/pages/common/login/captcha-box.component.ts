@@ -1,5 +1,5 @@
 import { Component, ElementRef, afterRenderEffect, input, output, viewChild } from '@angular/core';
-import { BackDirective } from '@/shared/back.directive';
+import { BackDirective } from '@/shared/screen/back.directive';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import type { SmsGate } from './sms-gate';
 

@@ -8,9 +8,9 @@ import type { LevelPrices } from '@/records/labels';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
-import { LoadStateComponent } from '@/shared/load-state.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 import { ScenePicker } from '../labels/picker/scene-picker';
 
 const UNPRICED = { L1: '未定价', L2: '未定价', L3: '未定价' };

@@ -8,7 +8,7 @@ import { isPersonal, type NoticeInfo } from '@/records/notice';
 import { NoticeService } from '@/services/api/notice.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
-import { PagedList, mapRows } from '@/shared/paged-list';
+import { PagedList, mapRows } from '@/shared/lists/paged-list';
 
 const OPEN_FIRST = { orderByColumn: 'state,create_time', idOf: ({ id }: { id: string }) => id };
 

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmarkOutline, listOutline, mailOpenOutline, mailUnreadOutline } from 'ionicons/icons';
 import { nameOf } from '@/basics/values';
-import { ListEndComponent } from '@/shared/list-end.component';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
 import type { NoticeBoard } from './notice-board';
 import { NoticeCardComponent } from './notice-card.component';
 

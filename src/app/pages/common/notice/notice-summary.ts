@@ -1,7 +1,7 @@
 import { inject, signal } from '@angular/core';
 import type { NoticeInfo } from '@/records/notice';
 import { NoticeService } from '@/services/api/notice.service';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 
 /** Without an order these are the newest nine, oldest first. */
 const NEWEST = { pageNum: 1, pageSize: 9, total: 0 };

@@ -9,11 +9,11 @@ import type { QaInfo } from '@/records/dict';
 import { DictService } from '@/services/api/dict.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
-import { BackDirective } from '@/shared/back.directive';
+import { BackDirective } from '@/shared/screen/back.directive';
 import { GuideVideo } from '@/shared/guide-video';
-import { ListEndComponent } from '@/shared/list-end.component';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PagedList } from '@/shared/paged-list';
+import { PagedList } from '@/shared/lists/paged-list';
 import { RichTextDirective } from '@/shared/rich-text.directive';
 import { TextModelDirective } from '@/shared/text-model.directive';
 

@@ -2,7 +2,7 @@ import { inject, signal } from '@angular/core';
 import type { UserAnswerer } from '@/records/answerer';
 import { AnswererService } from '@/services/api/answerer.service';
 import { LabelChoice } from '@/shared/label-choice';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import { People, type Person } from './people';
 import { QuestionList, type QuestionListOptions } from './question-list';
 

@@ -9,8 +9,8 @@ import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { PageLinks } from '@/services/core/page-link';
 import { UserService } from '@/services/login/user.service';
-import { LatestRead } from '@/shared/latest-read';
-import { OnlineMarks } from '@/shared/online-marks';
+import { LatestRead } from '@/shared/lists/latest-read';
+import { OnlineMarks } from '@/shared/user/online-marks';
 import type { Side } from './question-list';
 
 /** Somebody whom the user can reach directly. */

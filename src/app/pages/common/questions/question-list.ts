@@ -8,8 +8,8 @@ import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { LiveRooms } from '@/services/push/live-rooms';
-import { LatestRead } from '@/shared/latest-read';
-import { PagedList } from '@/shared/paged-list';
+import { LatestRead } from '@/shared/lists/latest-read';
+import { PagedList } from '@/shared/lists/paged-list';
 
 /** The part that the user plays in a list's questions. */
 export type Side = 'asker' | 'answerer';

@@ -6,7 +6,7 @@ import { BoardComponent } from '@/components/board/board.component';
 import { StateService } from '@/services/core/state.service';
 import { MediaService } from '@/services/media/media.service';
 import { CallScreens } from '@/services/push/call-screens';
-import { forbidSwipeBack } from '@/shared/swipe-back';
+import { forbidSwipeBack } from '@/shared/screen/swipe-back';
 import { Room, type RoomConduct } from './room';
 import { RoomCall } from './room-call';
 import type { RoomQuery } from './room-query';

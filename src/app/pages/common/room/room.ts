@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { Subscription, timer, type Observable } from 'rxjs';
 import { isOk, type Data } from '@/records/api-response';
-import type { RoomMessage } from '@/records/room-message';
+import type { RoomMessage } from '@/records/board/room-message';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { PageLinks } from '@/services/core/page-link';

@@ -8,7 +8,7 @@ import { OrderViewComponent } from '@/components/order-view/order-view.component
 import { ROOM_BOARD } from '@/shared/board/board-options';
 import { BRUSH, CLEAN, SWITCH_CAMERA, type MenuEntry } from '@/shared/board/menu-entries';
 import { provideBoard } from '@/shared/board/provide-board';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 import type { Room, RoomConduct } from '../room/room';
 import { RoomPage } from '../room/room-page';
 import { Sale } from './sale';

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
-import { ListEndComponent } from '@/shared/list-end.component';
-import { LoadStateComponent } from '@/shared/load-state.component';
-import { NoDataComponent } from '@/shared/no-data.component';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import type { TaskList } from './task-list';
 
 /** Stands below the tasks and says what is missing, tasks or labels. Its content is what to say to a user without labels. */

@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import { formatSeconds } from '@/basics/dates';
 import { isOk } from '@/records/api-response';
-import type { RoomMessage } from '@/records/room-message';
+import type { RoomMessage } from '@/records/board/room-message';
 import { CallService } from '@/services/api/call.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import type { RoomMessage } from '@/records/room-message';
+import type { RoomMessage } from '@/records/board/room-message';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';
 import { DocumentViewer } from '@/shared/board/document-viewer';
 import type { Room, RoomConduct } from '../room/room';

@@ -12,7 +12,7 @@ import { DocumentViewer } from '@/shared/board/document-viewer';
 import { BRUSH, CLEAN, ERASER, SETTING, SWITCH_CAMERA } from '@/shared/board/menu-entries';
 import { provideBoard } from '@/shared/board/provide-board';
 import { PicturePicker } from '@/shared/picture-picker';
-import { Sideways } from '@/shared/sideways';
+import { Sideways } from '@/shared/screen/sideways';
 import type { Room } from '../room/room';
 import type { RoomCall } from '../room/room-call';
 import { RoomPage } from '../room/room-page';

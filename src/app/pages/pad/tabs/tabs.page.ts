@@ -4,7 +4,7 @@ import { ResolveEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { PAGES } from '@/app.pages';
 import { GlobalData } from '@/services/core/global-data';
-import { forwardPageEvents } from '@/shared/shell-events';
+import { forwardPageEvents } from '@/shared/screen/shell-events';
 
 /** The frame of the tablet layout. The workspace inside takes the whole screen, and decides the device's mode. */
 @Component({

@@ -10,9 +10,9 @@ import type { ChatSessionView } from '@/records/chat';
 import { ChatService } from '@/services/api/chat.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
-import { LatestRead } from '@/shared/latest-read';
-import { LoadStateComponent } from '@/shared/load-state.component';
-import { RefresherComponent } from '@/shared/refresher.component';
+import { LatestRead } from '@/shared/lists/latest-read';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { ChatRowComponent } from './chat-row.component';
 
 /** The phone's messages: one entry for all notices, then the chats about orders. */

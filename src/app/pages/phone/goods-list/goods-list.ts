@@ -5,7 +5,7 @@ import type { GoodsInfo } from '@/records/goods';
 import { parseJsonProc, type ShownGoods } from '@/records/goods-display';
 import type { Answer } from '@/services/core/http.service';
 import { Utils } from '@/services/utils/utils';
-import { PagedList, mapRows } from '@/shared/paged-list';
+import { PagedList, mapRows } from '@/shared/lists/paged-list';
 
 const PAGE_SIZE = 10;
 

@@ -3,7 +3,7 @@ import { PAGES } from '@/app.pages';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { ShownGoods } from '@/records/goods-display';
 import { PageLinks } from '@/services/core/page-link';
-import { ListEndComponent } from '@/shared/list-end.component';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { GoodsCardComponent } from './goods-card.component';
 import type { GoodsList } from './goods-list';
 import { Waterfall } from './waterfall';

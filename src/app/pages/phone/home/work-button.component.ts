@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { PERMISSION_REFUSED } from '@/services/core/permissions';
 import { NativeService } from '@/services/native/native.service';
 import { Utils } from '@/services/utils/utils';
-import { Availability } from '@/shared/availability';
+import { Availability } from '@/shared/user/availability';
 
 /** Floats above the home's lists: an answerer starts and stops waiting for offers with it. */
 @Component({

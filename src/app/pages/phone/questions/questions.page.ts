@@ -6,7 +6,7 @@ import type { Side } from '@/pages/common/questions/question-list';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { NativeService } from '@/services/native/native.service';
-import { ReloadWatch } from '@/shared/reload-watch';
+import { ReloadWatch } from '@/shared/lists/reload-watch';
 import { StuQuestionsPage } from './stu-questions.component';
 import { TeaQuestionsPage } from './tea-questions.component';
 

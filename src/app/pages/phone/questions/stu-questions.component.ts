@@ -20,12 +20,12 @@ import { DEFAULT_SETTINGS } from '@/shared/asking/ask-cfg';
 import { AskLabels } from '@/shared/asking/ask-labels';
 import { taskBody } from '@/shared/asking/question-bodies';
 import { SignedAnswerers } from '@/shared/asking/signed-answerers';
-import { ListEndComponent } from '@/shared/list-end.component';
-import { LoadStateComponent } from '@/shared/load-state.component';
-import { NoDataComponent } from '@/shared/no-data.component';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker } from '@/shared/picture-picker';
-import { RefresherComponent } from '@/shared/refresher.component';
+import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { FaceComponent } from './face.component';
 
 const NOT_SIGNED: Partial<Record<SigningState, string>> = {

@@ -11,10 +11,10 @@ import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import type { QuestionInfo } from '@/records/question';
 import { NativeService } from '@/services/native/native.service';
 import { Utils } from '@/services/utils/utils';
-import { ListEndComponent } from '@/shared/list-end.component';
-import { LoadStateComponent } from '@/shared/load-state.component';
-import { NoDataComponent } from '@/shared/no-data.component';
-import { RefresherComponent } from '@/shared/refresher.component';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { emptyNotice } from './empty-notice';
 import { FaceComponent } from './face.component';
 

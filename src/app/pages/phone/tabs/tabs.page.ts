@@ -11,7 +11,7 @@ import { isAndroid } from '@/services/core/device';
 import { tabsHidden } from '@/services/utils/page';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageLinks } from '@/services/core/page-link';
-import { forwardPageEvents } from '@/shared/shell-events';
+import { forwardPageEvents } from '@/shared/screen/shell-events';
 
 /** The frame of the phone layout: four tabs around the publish button. */
 @Component({

@@ -9,7 +9,7 @@ import { GlobalData } from '@/services/core/global-data';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 
 /** Replaces the password. Only the server judges whether the new one is good enough. */
 @Component({

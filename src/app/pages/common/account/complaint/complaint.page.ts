@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { UserService } from '@/services/login/user.service';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 import { ReportFormComponent } from '../report/report-form.component';
 import { complaintKinds, parseVar, type ComplaintQuery, type ComplaintSubject } from './complaint';
 

@@ -7,7 +7,7 @@ import type { LogOffRequest } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
-import { Logout } from '@/shared/logout';
+import { Logout } from '@/shared/user/logout';
 
 /** The server goes by the token, but expects these fields. */
 const EMPTY_FORM: LogOffRequest = { userId: '', code: '', pwd: '', pwd2: '', times: 0, timeInfo: '' };

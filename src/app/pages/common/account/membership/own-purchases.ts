@@ -4,7 +4,7 @@ import { isOk } from '@/records/api-response';
 import type { MemberInfo, PlanLabel } from '@/records/membership';
 import { MembershipService } from '@/services/api/membership.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 
 /** The user's purchases in every state, and what those in force cover. */
 export class OwnPurchases {

@@ -4,7 +4,7 @@ import { planPrices, type Cycle, type MembershipInfo, type MembershipPrice } fro
 import { AskerService } from '@/services/api/asker.service';
 import { MembershipService } from '@/services/api/membership.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import type { OwnPurchases } from './own-purchases';
 
 /** A plan that the search has found, with the cycle that the user has chosen for it. */

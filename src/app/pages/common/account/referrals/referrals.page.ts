@@ -6,8 +6,8 @@ import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
 import type { SpreadMemberInfo } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
-import { ListEndComponent } from '@/shared/list-end.component';
-import { PagedList } from '@/shared/paged-list';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { PagedList } from '@/shared/lists/paged-list';
 import { TextModelDirective } from '@/shared/text-model.directive';
 
 /** The people whom the user has invited, as a plain list. */

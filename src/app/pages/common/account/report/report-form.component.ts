@@ -9,7 +9,7 @@ import type { Answer } from '@/services/core/http.service';
 import { MAX_REPORT_LENGTH } from '@/records/user';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 
 export interface Choice<Kind> {
   value: Kind;

@@ -11,9 +11,9 @@ import type { UserProfileInfo } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Validators } from '@/basics/validators';
-import { Logout } from '@/shared/logout';
+import { Logout } from '@/shared/user/logout';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 import { PageLinks } from '@/services/core/page-link';
 import { settingsEntries, type Target } from './settings-entries';
 

@@ -1,6 +1,6 @@
 import { DestroyRef, inject } from '@angular/core';
 import { PageLinks, type PageLink } from '@/services/core/page-link';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 
 /** Leads to a screen that may change what this one shows. From a modal it opens above, for a route would lie unseen beneath. */
 export class Detour {

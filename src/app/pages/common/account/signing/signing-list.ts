@@ -2,8 +2,8 @@ import { signal } from '@angular/core';
 import type { MemberAnswerer } from '@/records/answerer';
 import type { Data } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
-import { LatestRead } from '@/shared/latest-read';
-import { OnlineMarks } from '@/shared/online-marks';
+import { LatestRead } from '@/shared/lists/latest-read';
+import { OnlineMarks } from '@/shared/user/online-marks';
 
 /** The user's signings on one side, and who of the other side is online. */
 export class SigningList {

@@ -3,7 +3,7 @@ import { of, tap } from 'rxjs';
 import { isOk, type Agreed, type Page } from '@/records/api-response';
 import type { ChannelMemberInfo } from '@/records/channel';
 import { GlobalData } from '@/services/core/global-data';
-import { PagedList } from '@/shared/paged-list';
+import { PagedList } from '@/shared/lists/paged-list';
 import { ByRole } from '../by-role';
 import { Latest } from '../latest';
 import { ALL_LABELS_PAGE, foldRows, isLive, type Membership, type Role } from '../member-rows';

@@ -5,7 +5,7 @@ import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
 import { levelName } from '@/records/answerer';
 import { Utils } from '@/services/utils/utils';
-import { ListEndComponent } from '@/shared/list-end.component';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
 import type { Membership } from '../member-rows';
 import type { MemberList } from './member-list';
 

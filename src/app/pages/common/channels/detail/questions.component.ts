@@ -10,9 +10,9 @@ import { firstPicture, getStateName, type QuestionInfo } from '@/records/questio
 import { AnswererService } from '@/services/api/answerer.service';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
-import { ListEndComponent } from '@/shared/list-end.component';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import type { PagedList } from '@/shared/paged-list';
+import type { PagedList } from '@/shared/lists/paged-list';
 
 /** A channel's tab of the questions that were asked in it. */
 @Component({

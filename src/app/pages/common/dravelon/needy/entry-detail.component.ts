@@ -8,7 +8,7 @@ import { isOk } from '@/records/api-response';
 import type { DravelonCertifierInfo, DravelonRosterInfo } from '@/records/dravelon';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { RichTextDirective } from '@/shared/rich-text.directive';
-import { ShownRecord } from '@/shared/shown-record';
+import { ShownRecord } from '@/shared/lists/shown-record';
 import { MissingRecordComponent } from '../missing-record.component';
 import { ProofsComponent } from './proofs.component';
 import { ReviewRowComponent } from './review-row.component';

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { GlobalData } from '@/services/core/global-data';
-import { ShownRecord } from '@/shared/shown-record';
+import { ShownRecord } from '@/shared/lists/shown-record';
 import { MissingRecordComponent } from '../missing-record.component';
 import { PairingRequest } from '../pairing-request';
 import { EntryDetailComponent } from './entry-detail.component';

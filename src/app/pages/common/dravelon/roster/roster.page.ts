@@ -9,8 +9,8 @@ import type { RosterQuery } from '@/records/dravelon';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
-import { ListEndComponent } from '@/shared/list-end.component';
-import { PagedList } from '@/shared/paged-list';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { PagedList } from '@/shared/lists/paged-list';
 
 const SEARCH_TYPES = [
   { field: 'name', word: '姓名', icon: personOutline },

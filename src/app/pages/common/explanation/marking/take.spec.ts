@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { readTimeline } from '@/records/recording';
+import { readTimeline } from '@/records/board/recording';
 import { MediaService } from '@/services/media/media.service';
 import { TIMING, Take } from './take';
 

@@ -1,6 +1,6 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
-import { secondsOf, stamped, type MarkingCmd, type MarkingContent } from '@/records/recording';
-import type { BoardCommand } from '@/records/room-message';
+import { secondsOf, stamped, type MarkingCmd, type MarkingContent } from '@/records/board/recording';
+import type { BoardCommand } from '@/records/board/room-message';
 import { MediaService } from '@/services/media/media.service';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { TickClock } from '../tick-clock';

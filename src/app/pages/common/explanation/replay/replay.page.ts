@@ -7,10 +7,10 @@ import { BoardComponent } from '@/components/board/board.component';
 import { EvaluationFormComponent } from '@/components/evaluation/evaluation-form.component';
 import { isOk } from '@/records/api-response';
 import { firstPicture, type QuestionInfo } from '@/records/question';
-import { formatTicks } from '@/records/recording';
+import { formatTicks } from '@/records/board/recording';
 import { REPLAY_BOARD } from '@/shared/board/board-options';
 import { provideBoard } from '@/shared/board/provide-board';
-import { Sideways } from '@/shared/sideways';
+import { Sideways } from '@/shared/screen/sideways';
 import { ExplanationPage, type Visit } from '../explanation-page';
 import { Playback } from './playback';
 

@@ -22,9 +22,9 @@ import { MembershipService } from '@/services/api/membership.service';
 import { PageLinks, type PageLink } from '@/services/core/page-link';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
-import { ListEndComponent } from '@/shared/list-end.component';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PagedList } from '@/shared/paged-list';
+import { PagedList } from '@/shared/lists/paged-list';
 import { environment } from '@env/environment';
 import { OwnBalance } from '../own-balance';
 

@@ -9,7 +9,7 @@ import { isOk } from '@/records/api-response';
 import { FinanceService } from '@/services/api/finance.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { AmountFieldComponent } from '../amount-field.component';
 import { OwnBalance } from '../own-balance';

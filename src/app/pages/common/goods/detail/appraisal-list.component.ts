@@ -5,7 +5,7 @@ import { StarsComponent } from '@/components/stars/stars.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
 import { Utils } from '@/services/utils/utils';
-import { LoadStateComponent } from '@/shared/load-state.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import type { Appraisals } from './appraisals';
 
 /** What people have said about a goods. */

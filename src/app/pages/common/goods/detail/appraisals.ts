@@ -8,7 +8,7 @@ import { GlobalData } from '@/services/core/global-data';
 import { isWebAddress } from '@/services/utils/page';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 
 const NEWEST = { pageNum: 1, pageSize: 100, orderByColumn: 'create_time', isAsc: 'desc' } as const;
 

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it } from 'vitest';
 import { GlobalData } from '@/services/core/global-data';
-import { OwnProfile } from '@/shared/own-profile';
+import { OwnProfile } from '@/shared/user/own-profile';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { Following } from './following';
 

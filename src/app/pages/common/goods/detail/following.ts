@@ -1,8 +1,8 @@
 import { inject, signal } from '@angular/core';
 import { RostersService } from '@/services/api/rosters.service';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { OwnProfile } from '@/shared/own-profile';
+import { OwnProfile } from '@/shared/user/own-profile';
 
 /** Whether the user follows somebody. */
 export class Following {

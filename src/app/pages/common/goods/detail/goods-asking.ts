@@ -8,7 +8,7 @@ import { Utils } from '@/services/utils/utils';
 import { DispatchFollower } from '@/shared/asking/dispatch-follower';
 import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
 import { goodsBody } from '@/shared/asking/question-bodies';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PRICE_ICONS } from '../prices';
 import type { Purchases } from './purchases';

@@ -2,7 +2,7 @@ import { Component, ElementRef, computed, effect, input, output, signal, viewChi
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { logoAlipay, play } from 'ionicons/icons';
 import { Countdown } from '@/shared/countdown';
-import { whileShown } from '@/shared/while-shown';
+import { whileShown } from '@/shared/screen/while-shown';
 import { PictureSlideComponent } from './picture-slide.component';
 
 const TRIAL_SECONDS = 60;

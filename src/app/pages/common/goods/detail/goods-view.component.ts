@@ -22,11 +22,11 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
 import { SheetComponent } from '@/components/sheet/sheet.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { GoodsService } from '@/services/api/goods.service';
-import { LatestRead } from '@/shared/latest-read';
-import { LoadStateComponent } from '@/shared/load-state.component';
-import { PageExit } from '@/shared/page-exit';
+import { LatestRead } from '@/shared/lists/latest-read';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { PageExit } from '@/shared/screen/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
-import { whileShown } from '@/shared/while-shown';
+import { whileShown } from '@/shared/screen/while-shown';
 import { GoodsCarouselComponent } from './goods-carousel.component';
 import { GoodsFactsComponent } from './goods-facts.component';
 import { GoodsVisit } from './goods-visit';

@@ -3,7 +3,7 @@ import type { GoodsInfo, GoodsSku } from '@/records/goods';
 import { parseJsonProc, type ShownGoods } from '@/records/goods-display';
 import { GoodsService } from '@/services/api/goods.service';
 import { GoodsReactions, type Mark } from '@/shared/goods-reactions';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import { Appraisals } from './appraisals';
 import { Following } from './following';
 import { GoodsAsking } from './goods-asking';

@@ -3,7 +3,7 @@ import type { GoodsDemand, GoodsInfo } from '@/records/goods';
 import { GoodsService } from '@/services/api/goods.service';
 import type { Answer } from '@/services/core/http.service';
 import { Confirm } from '@/shared/confirm';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 
 type Kind = GoodsDemand['kinds'];
 

@@ -3,7 +3,7 @@ import type { UserAnswerer } from '@/records/answerer';
 import { AnswererService } from '@/services/api/answerer.service';
 import { GlobalData } from '@/services/core/global-data';
 import { LABEL_KEY } from '@/shared/label-choice';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 
 /** The names are missing for a label that is none of the user's. */
 export interface GoodsLabel {

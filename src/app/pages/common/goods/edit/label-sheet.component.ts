@@ -6,7 +6,7 @@ import { SheetComponent } from '@/components/sheet/sheet.component';
 import { KeyFilterPipe } from '@/pipes/key-filter.pipe';
 import type { UserAnswerer } from '@/records/answerer';
 import { Utils } from '@/services/utils/utils';
-import { LoadStateComponent } from '@/shared/load-state.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import type { LabelList } from './label-list';
 

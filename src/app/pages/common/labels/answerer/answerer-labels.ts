@@ -7,8 +7,8 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { AnswererService } from '@/services/api/answerer.service';
 import type { LabelInfo } from '@/records/labels';
-import { LoadStateComponent } from '@/shared/load-state.component';
-import { NoDataComponent } from '@/shared/no-data.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { LabelPickerComponent } from '../picker/label-picker.component';
 import { SceneDialogComponent } from '../picker/scene-dialog.component';
 import type { ScenePicker } from '../picker/scene-picker';

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmark } from 'ionicons/icons';
 import type { LabelInfo } from '@/records/labels';
-import { LoadStateComponent } from '@/shared/load-state.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import type { ScenePicker } from './scene-picker';
 
 /** The categories of a picker's scene and the labels of the chosen one. What a tap on a label does is the page's. */

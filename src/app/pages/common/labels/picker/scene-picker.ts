@@ -6,7 +6,7 @@ import type { Answer } from '@/services/core/http.service';
 import type { LabelInfo, NewIdentity, SceneInfo, SceneQuery } from '@/records/labels';
 import { LabelsService } from '@/services/api/labels.service';
 import { Utils } from '@/services/utils/utils';
-import type { LoadState } from '@/shared/load-state.component';
+import type { LoadState } from '@/shared/lists/load-state.component';
 
 export interface PickerOptions {
   /** Leaves out the categories of a loaded tree that don't say whether they hold labels. */

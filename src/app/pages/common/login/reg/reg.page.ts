@@ -7,7 +7,7 @@ import type { RegistrationForm } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 import { FORM_IMPORTS } from '../form-imports';
 import { SmsGate } from '../sms-gate';
 import { codeRequestFault, submitFault, toSpreadCode } from './registration';

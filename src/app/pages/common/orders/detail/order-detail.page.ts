@@ -4,7 +4,7 @@ import { headsetOutline } from 'ionicons/icons';
 import { PAGES } from '@/app.pages';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { PageLinks } from '@/services/core/page-link';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 import { OrderDetailComponent } from './order-detail.component';
 
 /** One order under the name of its state, with the way to its chat. */

@@ -4,8 +4,8 @@ import { isOk } from '@/records/api-response';
 import type { MallOrder, OrderQuery, OrderSide, OrderStatus } from '@/records/mall';
 import { MallService } from '@/services/api/mall.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/latest-read';
-import { PagedList } from '@/shared/paged-list';
+import { LatestRead } from '@/shared/lists/latest-read';
+import { PagedList } from '@/shared/lists/paged-list';
 import type { OrderAction, Side } from '../actions/order-actions';
 import type { OrderShower } from '../actions/order-desk';
 

@@ -10,8 +10,8 @@ import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
-import { ListEndComponent } from '@/shared/list-end.component';
-import { PagedList } from '@/shared/paged-list';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { PagedList } from '@/shared/lists/paged-list';
 import { CHANGE_OF_LIST, ROSTERS, type RosterKind } from '../roster-kinds';
 
 /** The user's black list or white list. People get on it from their profile. */

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeCircleOutline } from 'ionicons/icons';
-import { BackDirective } from '@/shared/back.directive';
+import { BackDirective } from '@/shared/screen/back.directive';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import type { NameEdit } from './name-edit';
 

@@ -5,7 +5,7 @@ import { nameFault, type NameAndDescription, type UserProfileInfo } from '@/reco
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { OwnProfile } from '@/shared/own-profile';
+import { OwnProfile } from '@/shared/user/own-profile';
 
 /** The change of one's own name and description. They reach the profile only once the server has them. */
 export class NameEdit {

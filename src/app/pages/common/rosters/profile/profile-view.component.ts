@@ -7,8 +7,8 @@ import { InvitationDialogComponent } from '@/components/invitation/invitation-di
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { levelName } from '@/records/answerer';
-import { LoadStateComponent } from '@/shared/load-state.component';
-import { NoDataComponent } from '@/shared/no-data.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { NameDialogComponent } from './name-dialog.component';
 import type { Profile } from './profile';
 import { SpreadBoxComponent } from './spread-box.component';

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it, vi } from 'vitest';
 import { GlobalData } from '@/services/core/global-data';
-import { OwnProfile } from '@/shared/own-profile';
+import { OwnProfile } from '@/shared/user/own-profile';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { AnswererProfile } from '../answerers/answerer-profile';
 import { AskerProfile } from '../askers/asker-profile';

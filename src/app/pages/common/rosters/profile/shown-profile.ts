@@ -1,6 +1,6 @@
 import { Injector, computed, inject, runInInjectionContext, untracked, type Signal } from '@angular/core';
 import { parseString, type Maybe } from '@/basics/values';
-import { whileShown } from '@/shared/while-shown';
+import { whileShown } from '@/shared/screen/while-shown';
 import type { Profile } from './profile';
 
 /** What a profile page is opened with. */

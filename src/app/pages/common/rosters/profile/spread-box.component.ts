@@ -4,7 +4,7 @@ import { QrCodeComponent } from '@/components/qr-code/qr-code.component';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
-import type { Invitation } from '@/shared/invitation';
+import type { Invitation } from '@/shared/user/invitation';
 
 /** On one's own profile: the three ways to invite somebody, and the way to those who came. */
 @Component({

@@ -5,7 +5,7 @@ import { closeCircleOutline } from 'ionicons/icons';
 import { NoticeBoard } from '@/pages/common/notice/notice-board';
 import { NoticeListComponent } from '@/pages/common/notice/notice-list.component';
 import { storedThemeColor } from '@/services/core/theme-color';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 
 /** The tablet's panel of notices and daily tasks, over the workspace. */
 @Component({

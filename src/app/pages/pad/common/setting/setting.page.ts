@@ -16,9 +16,9 @@ import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
-import { Logout } from '@/shared/logout';
+import { Logout } from '@/shared/user/logout';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 import { PageLinks, type PageLink } from '@/services/core/page-link';
 import { storedThemeColor } from '@/services/core/theme-color';
 

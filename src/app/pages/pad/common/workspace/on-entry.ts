@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent } from 'rxjs';
 import { GlobalData } from '@/services/core/global-data';
 import { NativeService } from '@/services/native/native.service';
-import { ReloadWatch } from '@/shared/reload-watch';
+import { ReloadWatch } from '@/shared/lists/reload-watch';
 
 /** The modals that hold a page, in which anything may have been changed. */
 const PAGE_MODAL = 'ion-modal:is(.middle-modal, .simulator-modal)';

@@ -1,7 +1,7 @@
 import { Component, booleanAttribute, inject, input, viewChild } from '@angular/core';
 import { ChatQuestionComponent } from '@/components/chat-question/chat-question.component';
 import { PushDispatcher } from '@/services/push/push-dispatcher';
-import { whileShown } from '@/shared/while-shown';
+import { whileShown } from '@/shared/screen/while-shown';
 import type { Entry } from './on-entry';
 import { ChannelBoxComponent } from './parts/channel-box.component';
 import { PeoplePaneComponent } from './parts/people-pane.component';

@@ -2,7 +2,7 @@ import type { Signal } from '@angular/core';
 import type { People, Person } from '@/pages/common/questions/people';
 import type { QuestionList } from '@/pages/common/questions/question-list';
 import type { PageLink } from '@/services/core/page-link';
-import type { LoadState } from '@/shared/load-state.component';
+import type { LoadState } from '@/shared/lists/load-state.component';
 import type { QuestionPane } from './question-pane';
 
 /** A workspace shows this many questions, and has no way to more. */

@@ -5,7 +5,7 @@ import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
-import { BackDirective } from '@/shared/back.directive';
+import { BackDirective } from '@/shared/screen/back.directive';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { TextModelDirective } from '@/shared/text-model.directive';
 

@@ -6,7 +6,7 @@ import { AppsService } from '@/services/api/apps.service';
 import type { Answer } from '@/services/core/http.service';
 import { NativeService } from '@/services/native/native.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import { AppListChanges } from '../shelf/app-list-changes';
 
 /** The store's apps under a filter, and which of them are on the pupil's list. */

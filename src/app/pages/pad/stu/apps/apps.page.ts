@@ -11,10 +11,10 @@ import {
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { DictData } from '@/records/dict';
 import { DictService } from '@/services/api/dict.service';
-import { LatestRead } from '@/shared/latest-read';
-import { LoadStateComponent } from '@/shared/load-state.component';
-import { NoDataComponent } from '@/shared/no-data.component';
-import { PageExit } from '@/shared/page-exit';
+import { LatestRead } from '@/shared/lists/latest-read';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { PageExit } from '@/shared/screen/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { DEFAULT_APP_PICTURE } from '../shelf/tile.component';
 import { AppRequestComponent } from './app-request.component';

@@ -7,7 +7,7 @@ import { NativeService } from '@/services/native/native.service';
 import type { LocalAppInfo } from '@/services/native/plugins/dravelon-plugin';
 import { isWebAddress } from '@/services/utils/page';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import { AppListChanges } from './app-list-changes';
 
 export const FIRST_TILES = { pageNum: 1, pageSize: 20, total: 0 };

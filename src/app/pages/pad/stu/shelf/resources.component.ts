@@ -4,8 +4,8 @@ import type { ResLinkInfo } from '@/records/discover';
 import { DiscoverService } from '@/services/api/discover.service';
 import { NativeService } from '@/services/native/native.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/latest-read';
-import { LoadStateComponent } from '@/shared/load-state.component';
+import { LatestRead } from '@/shared/lists/latest-read';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { FIRST_TILES } from './app-shelf';
 import { TileComponent } from './tile.component';
 

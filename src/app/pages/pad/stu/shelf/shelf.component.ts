@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { PAGES } from '@/app.pages';
 import { PageLinks } from '@/services/core/page-link';
-import { LoadStateComponent } from '@/shared/load-state.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import type { AppShelf } from './app-shelf';
 import { TileComponent } from './tile.component';
 

@@ -5,7 +5,7 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import type { MemberAnswerer } from '@/records/answerer';
 import { AnswererService } from '@/services/api/answerer.service';
-import { RefresherComponent } from '@/shared/refresher.component';
+import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { AskerRowsComponent } from '../../../common/account/signing/askers/asker-rows.component';
 import { AskerSignings } from '../../../common/account/signing/askers/asker-signings';
 import { Detour } from '../../../common/account/signing/detour';

@@ -7,7 +7,7 @@ import type { ChannelInfo, ChannelMemberInfo, ChannelMemberState } from '@/recor
 import { isCharity } from '@/records/labels';
 import { ChannelService } from '@/services/api/channel.service';
 import { PageLinks } from '@/services/core/page-link';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import { QuestionPane } from '../../common/workspace/question-pane';
 import { LIST_LENGTH, reviewName, type Workspace } from '../../common/workspace/workspace';
 

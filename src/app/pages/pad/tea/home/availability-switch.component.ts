@@ -1,6 +1,6 @@
 import { Component, inject, untracked } from '@angular/core';
-import { Availability } from '@/shared/availability';
-import { whileShown } from '@/shared/while-shown';
+import { Availability } from '@/shared/user/availability';
+import { whileShown } from '@/shared/screen/while-shown';
 
 /** Whether the answerer waits for questions or rests. */
 @Component({

@@ -4,7 +4,7 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { NoticeBoard } from '@/pages/common/notice/notice-board';
 import { NoticeListComponent } from '@/pages/common/notice/notice-list.component';
-import { RefresherComponent } from '@/shared/refresher.component';
+import { RefresherComponent } from '@/shared/lists/refresher.component';
 
 /** The phone's page of notices and daily tasks. */
 @Component({

@@ -1,7 +1,7 @@
 import { Component, effect, inject, input, untracked } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { GoodsService } from '@/services/api/goods.service';
-import { RefresherComponent } from '@/shared/refresher.component';
+import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { GoodsList } from '../../goods-list/goods-list';
 import { GoodsWaterfallComponent } from '../../goods-list/goods-waterfall.component';
 

@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { apertureOutline, closeCircle, closeOutline, searchOutline } from 'ionicons/icons';
 import { GoodsService } from '@/services/api/goods.service';
-import { BackDirective } from '@/shared/back.directive';
+import { BackDirective } from '@/shared/screen/back.directive';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { GoodsList } from '../../goods-list/goods-list';
 import { GoodsWaterfallComponent } from '../../goods-list/goods-waterfall.component';

@@ -18,7 +18,7 @@ import { AnswererService } from '@/services/api/answerer.service';
 import { AskerService } from '@/services/api/asker.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
-import { RefresherComponent } from '@/shared/refresher.component';
+import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { homeLabelPicker } from '../home-labels';
 import { TaskCardComponent } from './task-card.component';
 

@@ -12,13 +12,13 @@ import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import { nameFault, type ProfileEdit, type UserProfileInfo } from '@/records/user';
 import { Utils } from '@/services/utils/utils';
-import { LoadStateComponent, type LoadState } from '@/shared/load-state.component';
+import { LoadStateComponent, type LoadState } from '@/shared/lists/load-state.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageExit } from '@/shared/page-exit';
+import { PageExit } from '@/shared/screen/page-exit';
 import { PicturePicker } from '@/shared/picture-picker';
 import { TextModelDirective } from '@/shared/text-model.directive';
-import { hideTabsWhileShown } from '@/shared/without-tabs';
-import { OwnProfile } from '@/shared/own-profile';
+import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
+import { OwnProfile } from '@/shared/user/own-profile';
 
 const UPLOAD_SECONDS = 30;
 

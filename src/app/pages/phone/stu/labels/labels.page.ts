@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { hideTabsWhileShown } from '@/shared/without-tabs';
+import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
 import { ASKER_LABELS_IMPORTS, AskerLabels } from '../../../common/labels/asker/asker-labels';
 import { ScenePicker } from '../../../common/labels/picker/scene-picker';
 

@@ -9,7 +9,7 @@ import { MembershipService } from '@/services/api/membership.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageLink } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
-import type { LoadState } from '@/shared/load-state.component';
+import type { LoadState } from '@/shared/lists/load-state.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { Detour } from '../detour';
 import { SigningList } from '../signing-list';

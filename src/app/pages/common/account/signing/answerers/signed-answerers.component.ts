@@ -1,8 +1,8 @@
 import { Component, input } from '@angular/core';
 import { nameOf } from '@/basics/values';
 import { levelName, type MemberAnswerer } from '@/records/answerer';
-import { LoadStateComponent } from '@/shared/load-state.component';
-import { NoDataComponent } from '@/shared/no-data.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import type { AnswererSigning } from './answerer-signing';
 import { OnlineFaceComponent } from './online-face.component';
 

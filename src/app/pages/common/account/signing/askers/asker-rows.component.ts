@@ -1,8 +1,8 @@
 import { Component, input, output } from '@angular/core';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import type { MemberAnswerer } from '@/records/answerer';
-import { LoadStateComponent } from '@/shared/load-state.component';
-import { NoDataComponent } from '@/shared/no-data.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import type { AskerSignings } from './asker-signings';
 
 /** The askers of the shown tab, each with an online mark. */

@@ -9,7 +9,7 @@ import type { MemberAnswerer } from '@/records/answerer';
 import { AnswererService } from '@/services/api/answerer.service';
 import { getCurrentOS } from '@/services/core/device';
 import { LabelChoice } from '@/shared/label-choice';
-import { RefresherComponent } from '@/shared/refresher.component';
+import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { HeldLabels } from '../../../labels/held-labels';
 import { Detour } from '../detour';
 import { AskerRowsComponent } from './asker-rows.component';

@@ -1,6 +1,6 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { BackDirective } from '@/shared/back.directive';
+import { BackDirective } from '@/shared/screen/back.directive';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker } from '@/shared/picture-picker';
 import { TextModelDirective } from '@/shared/text-model.directive';

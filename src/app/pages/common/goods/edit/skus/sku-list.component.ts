@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { bagAddOutline } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { LoadStateComponent } from '@/shared/load-state.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import type { Skus } from './skus';
 
 /** The sale items of a product; each opens its form. */

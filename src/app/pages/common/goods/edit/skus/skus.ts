@@ -6,7 +6,7 @@ import type { SkuDraft } from '@/records/goods';
 import { GoodsService } from '@/services/api/goods.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import type { GoodsForm } from '../goods-form';
 
 /** A sale item while it is being written. */

@@ -6,7 +6,7 @@ import type { FoundUser } from '@/records/user';
 import { GoodsService } from '@/services/api/goods.service';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/latest-read';
+import { LatestRead } from '@/shared/lists/latest-read';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import type { GoodsForm } from '../goods-form';
 

@@ -10,7 +10,7 @@ import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageLink } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { OwnProfile } from '@/shared/own-profile';
+import { OwnProfile } from '@/shared/user/own-profile';
 import { PicturePicker } from '@/shared/picture-picker';
 
 const EXP_PER_LEVEL = 100;

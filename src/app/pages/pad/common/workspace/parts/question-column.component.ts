@@ -11,7 +11,7 @@ import {
 import { QuestionCardComponent } from '@/pages/common/questions/question-card.component';
 import { partnerOf } from '@/pages/common/questions/question-list';
 import { Utils } from '@/services/utils/utils';
-import { LoadStateComponent } from '@/shared/load-state.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import type { Workspace } from '../workspace';
 import { LabelBoxComponent } from './label-box.component';

@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test';
+import { PEOPLE, expect, expectAlert, expectRoute, test } from '../support/fixtures';
+import { press } from '../support/screen';
+
+const { pupil, secondPupil } = PEOPLE;
+const storedToken = (page: Page) => page.evaluate(() => JSON.parse(localStorage['velko_storage_user']).token);
+
+test('a refusal on the login page leaves its button alive', async ({ visitor }) => {
+  const page = await visitor({ storage: { isAgreeVelkoPrivacy: 'yes' } });
+  await page.getByPlaceholder('登录手机号').fill(pupil.id);
+  await page.getByPlaceholder('短信验证码').fill('1');
+  await page.getByLabel('已同意').check();
+  await page.route('**/login/mobile', (route) => route.fulfill({ json: { code: 401 } }), { times: 1 });
+  await Promise.all([page.waitForResponse('**/login/mobile'), press(page, '登录')]);
+  await expect(async () => {
+    await page.getByRole('button', { name: '登录', exact: true }).click({ timeout: 1000 });
+    await page.locator('ion-alert').waitFor({ timeout: 3000 });
+  }).toPass();
+  await expectAlert(page, { message: /验证码/ });
+});
+
+test('a tab whose token is refused leaves the newer login of another tab alone', async ({ user, server }) => {
+  const page = await user(pupil);
+  // A request of the home that was still on its way would be refused before the newer login is stored.
+  await expect(page.getByRole('article')).toHaveCount(10);
+  await server.ok(pupil.id, 'POST /logout');
+  const newer = await server.login(secondPupil.id);
+  await page.evaluate((login) => {
+    localStorage['velko_storage_user'] = JSON.stringify(login);
+    workbench.users.getMySpreadCode().subscribe();
+  }, newer);
+  await expect(page.getByPlaceholder('登录手机号')).toBeVisible();
+  expect(await storedToken(page)).toBe(newer.token);
+});
+
+for (const [start, end] of [
+  ['/privacy', '/privacy'],
+  ['/chats/notice', '/login'],
+]) {
+  test(`an expired token is dropped at ${start}, which ends at ${end}`, async ({ visitor }) => {
+    const page = await visitor({ path: null, storage: { velko_storage_user: '{"token":"old","userId":"1"}' } });
+    // The refresh is refused first, and a page that waits for an answer of its own must not wait for ever.
+    await page.route('**/loadNoticePage*', () => undefined);
+    await page.goto(`/#${start}`);
+    await expect.poll(() => storedToken(page)).toBeNull();
+    await expectRoute(page, end);
+  });
+}
+
+test('a logout silences the player and takes the recording with it', async ({ user }) => {
+  const page = await user(pupil, { permissions: ['microphone'] });
+  await expectRoute(page, '/phone/home');
+  const sound = await page.evaluateHandle(async () => {
+    const audio = new Audio();
+    Object.assign(window, {
+      Audio: function (src: string) {
+        return Object.assign(audio, { src, loop: true });
+      },
+    });
+    workbench.media.playMedia('/apk/ling.mp3');
+    await workbench.media.startReocrd();
+    workbench.users.logoutProc();
+    return audio;
+  });
+  await expect.poll(() => sound.evaluate(({ paused }) => paused && !workbench.media.isRecording())).toBe(true);
+  expect(await page.evaluate(() => workbench.answerOf(workbench.media.uploadRecord()))).toMatchObject({ url: null });
+});

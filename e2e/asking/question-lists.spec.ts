@@ -1,0 +1,185 @@
+import type { Page } from '@playwright/test';
+import { LABELS } from '../../server/seeds/catalogue';
+import { PAST_QUESTIONS } from '../../server/seeds/question-table';
+import { SIGNINGS } from '../../server/seeds/signing-table';
+import { TASKS } from '../../server/seeds/task-table';
+import { addPhoto, askSheet, holdTime, openAskSheet, posted, tapInSheet, walletOf } from '../support/asking';
+import { messages, postTask } from '../support/chat';
+import { ask, connectPushes, expectOnline, questionOf } from '../support/dispatch';
+import { PEOPLE, answerAlert, expect, expectRoute, test, topModal } from '../support/fixtures';
+import { WITHOUT_TIPS, roomOf } from '../support/lesson';
+import { acknowledge } from '../support/login';
+import { control } from '../support/media-workbench';
+import { press, pullDown } from '../support/screen';
+
+const { pupil, secondPupil, teacher, secondTeacher, blankTeacher } = PEOPLE;
+const TAB = '/#/phone/questions';
+const DELETION = { header: '删除确认', message: '您确认删除吗?' };
+const answering = (currentLabelName: string) => ({
+  path: TAB,
+  storage: { currentQuestionModel: 'answerer', currentLabelName, ...WITHOUT_TIPS },
+});
+
+const cards = (page: Page, hasText?: string) => page.locator('app-question-card:visible', { hasText });
+const open = (page: Page, hasText: string) =>
+  cards(page, hasText).first().getByRole('button', { name: hasText }).click();
+const face = (page: Page, name: string) => page.locator('[app-face]:visible', { hasText: name });
+const scrollToEnd = (page: Page) => page.locator('app-list-end:visible').scrollIntoViewIfNeeded();
+
+test('a pupil pages through her questions, reads one, deletes one, and finds picture and teacher', async ({
+  user,
+  server,
+}) => {
+  const before = await walletOf(server, pupil);
+  await postTask(server, pupil);
+  const { total } = await server.ok<{ total: number }>(pupil.id, `GET /velko/questions/asker?labelName=数学`);
+  const page = await user(pupil, { path: TAB });
+  await expect(cards(page)).toHaveCount(10);
+
+  await cards(page).first().getByLabel('删除').click();
+  await answerAlert(page, DELETION, '确认');
+  await expect(cards(page)).toHaveCount(9);
+  expect(await walletOf(server, pupil)).toEqual(before);
+  for (const count of [20, total - 1]) {
+    await scrollToEnd(page);
+    await expect(cards(page)).toHaveCount(count);
+  }
+
+  const unread = cards(page).filter({ has: page.getByLabel('有未读消息') });
+  await expect(unread).toHaveText(/实时答疑\s*已结算\s*1天前\s*6分12秒/);
+  const isRead = page.waitForResponse('**/setRead');
+  await unread.getByRole('button', { name: '实时答疑' }).click();
+  await expect(messages(page)).toContainText(['两道同类的题']);
+  await isRead;
+  await press(page, '返回');
+  await expect(cards(page)).toHaveCount(total - 1);
+  await expect(unread).toHaveCount(0);
+
+  await cards(page).getByLabel('查看题目').first().click();
+  await expect(topModal(page).locator('app-preview')).toBeVisible();
+  await page.goBack();
+  await expect(topModal(page)).toHaveCount(0);
+  await cards(page).getByLabel(`${teacher.name}的主页`).first().click();
+  await expectRoute(page, new RegExp(`^/tea-profile\\?userId=${teacher.id}&answererId=\\d+$`));
+});
+
+test('a pupil gives a task to a teacher whom she has signed, and to no other', async ({ user, server }) => {
+  const device = await connectPushes(server, secondTeacher.id);
+  const storage = { currentLabelCode: LABELS.english.labelCode };
+  const page = await user(pupil, { path: TAB, storage, permissions: ['camera'] });
+  await expect(face(page, secondTeacher.name).getByLabel('在线')).toBeVisible();
+  await device.endAsync();
+
+  await face(page, SIGNINGS.requested.teacher.name).click();
+  await press(page, '拍照提问');
+  await acknowledge(page, '待签约，不能发起此操作');
+  await face(page, secondTeacher.name).click();
+  await press(page, '拍照提问');
+  await page.locator('app-camera').getByRole('button', { name: '拍照' }).click();
+  const id = await posted(page, () => control(page, '裁剪').click());
+  await expectRoute(page, new RegExp(`^/chat\\?questionId=${id}$`));
+  await press(page, '返回');
+  await expect(cards(page, '答疑中').getByLabel(`${secondTeacher.name}的主页`)).toBeVisible();
+  await expect(cards(await user(secondTeacher, answering('英语')), '答疑中')).toHaveText(/视频讲解/);
+});
+
+test('a teacher sees a rating arrive, narrows his list to one pupil and calls her', async ({ user, server }) => {
+  const permissions = ['camera', 'microphone'];
+  const she = await user(pupil, { permissions });
+  await expectOnline(server, pupil);
+  const he = await user(secondTeacher, { ...answering('英语'), permissions });
+  await expect(he.getByRole('button', { name: '英语', exact: true })).toHaveCount(1);
+  await expect(cards(he)).toHaveText([/待评价/]);
+  await expectOnline(server, secondTeacher);
+  const rating = { questionId: PAST_QUESTIONS.toBeRated.id, stars: 4, evaluateDesc: '{"solved":true}' };
+  await server.ok(pupil.id, 'POST /velko/questions/evaluate', rating);
+  await expect(cards(he, '已结算').getByLabel('4星')).toBeVisible();
+
+  const { waiting, signed } = SIGNINGS;
+  async function leaveProfile(offering: string): Promise<void> {
+    await he.getByText(offering).click({ trial: true });
+    await press(he, '返回');
+    await expect(he.locator('app-askers-detail')).toHaveCount(0);
+  }
+  await he.getByRole('button', { name: '待签约' }).click();
+  await expectRoute(he, new RegExp(`^/stu-profile\\?userId=${waiting.asker.id}&answererId=${waiting.id}&`));
+  await leaveProfile('- 拒 约');
+  await cards(he).getByLabel(`${pupil.name}的主页`).click();
+  await expectRoute(he, new RegExp(`^/stu-profile\\?userId=${pupil.id}&answererId=${signed.id}$`));
+  await leaveProfile('- 解 约');
+
+  const callButton = he.getByLabel('呼叫');
+  await face(he, waiting.asker.name).click();
+  await expect(cards(he)).toHaveCount(0);
+  await expect(callButton).toBeDisabled();
+  await face(he, pupil.name).click();
+  await expect(cards(he)).toHaveCount(1);
+  await callButton.click();
+  await she.getByRole('button', { name: '接 听' }).click();
+  for (const page of [she, he]) await expectRoute(page, /^\/tutor\?roomId=C/);
+});
+
+test('a search goes on beneath the list: taken, it leads into the room and back; deleted, it is over', async ({
+  user,
+  server,
+}) => {
+  const page = await user(pupil, { storage: WITHOUT_TIPS });
+  const pass = await holdTime(page);
+  async function askInBackground(): Promise<string> {
+    await openAskSheet(page);
+    await addPhoto(page);
+    const id = await posted(page);
+    await expect(page.getByRole('timer')).toHaveText('60');
+    await pass(60);
+    await expect(page.getByRole('button', { name: '确认(10)' })).toBeVisible();
+    await tapInSheet(page, '关闭');
+    await expect(askSheet(page)).toHaveCount(0);
+    return id;
+  }
+
+  await askInBackground();
+  await page.getByRole('tab', { name: '问答' }).click();
+  await cards(page, '实时答疑').filter({ hasText: '派单中' }).getByLabel('删除').click();
+  await answerAlert(page, DELETION, '确认');
+  await expect(cards(page, '实时答疑').filter({ hasText: '派单中' })).toHaveCount(0);
+
+  // A search that was still followed would ask whether to give way.
+  const id = await askInBackground();
+  const device = await connectPushes(server, teacher.id);
+  await expect.poll(async () => (await server.api(teacher.id, 'POST /velko/questions/grab', { id })).code).toBe(200);
+  await device.endAsync();
+  await expect(roomOf(page)).toBeVisible();
+  await pass(600);
+  await page.goBack();
+  await expect(roomOf(page)).toHaveCount(0);
+  await pullDown(page);
+  await open(page, '答疑中');
+  await expectRoute(page, new RegExp(`^/tutor\\?roomId=A${id}&type=answer&key=${id}&initiator=0`));
+  expect(await questionOf(server, pupil, id)).toMatchObject({ kinds: '0', state: '1' });
+});
+
+test('the history reads on past a page that nobody took', async ({ user, server }) => {
+  await server.ok(teacher.id, 'POST /velko/questionsQueue/grab', { id: TASKS.rewarded.id });
+  for (let count = 0; count < 20; count++)
+    await server.ok(secondPupil.id, 'POST /velko/questions/cancel', { id: await ask(server, secondPupil) });
+  const page = await user(secondPupil, { path: '/#/records', device: 'tablet' });
+  await expect(cards(page)).toHaveText([new RegExp(`视频讲解\\s*￥7\\s*答疑中\\s*${teacher.name}`)]);
+  await press(page, '英语');
+  await expect(page.getByText('未找到符合条件的记录')).toBeVisible();
+});
+
+test('both lists say when the server is away, and recover by their retry', async ({ user }) => {
+  const page = await user(blankTeacher, { path: null });
+  await page.route(/user(Asker|Answerer)\/my/, (route) => route.abort());
+  await page.goto('/#/phone/home/questions');
+  await expect(page.getByRole('button', { name: '重试', includeHidden: true })).toHaveCount(2);
+  await page.unrouteAll();
+
+  await page.getByRole('button', { name: '重试' }).click();
+  await expect(page.getByRole('button', { name: '请定制兴趣标签' })).toBeVisible();
+  await press(page, '我答');
+  await page.getByRole('button', { name: '重试' }).click();
+  await expect(page.getByText('您未提交审核')).toBeVisible();
+  await press(page, '请添加标签');
+  await expectRoute(page, '/phone/home/questions/tea-labels');
+});

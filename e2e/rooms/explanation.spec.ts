@@ -1,0 +1,306 @@
+import type { Page } from '@playwright/test';
+import { readTimeline, secondsOf } from '@/records/board/recording';
+import { TASKS } from '../../server/seeds/task-table';
+import { walletOf } from '../support/asking';
+import { LYING_PHONE, PHONE_SCREEN, TABLET_SCREEN, drawStroke, inkOf } from '../support/board';
+import { ask, expectOnline, questionOf } from '../support/dispatch';
+import {
+  RECORDING_TABLET,
+  boardPicture,
+  dragKnobTo,
+  expectBoardPicture,
+  replyTo,
+  startRecording,
+  stopRecording,
+} from '../support/explanation';
+import {
+  PEOPLE,
+  answerAlert,
+  expect,
+  expectRoute,
+  expectToast,
+  test,
+  topModal,
+  type VisitOptions,
+} from '../support/fixtures';
+import { devices, watchMedia } from '../support/media';
+import { quarteredPicture } from '../support/sample-files';
+import { press } from '../support/screen';
+
+const { pupil, secondPupil, teacher } = PEOPLE;
+const RED: [number, number, number] = [255, 0, 0];
+const BLUE: [number, number, number] = [0, 0, 255];
+const WHITE: [number, number, number] = [255, 255, 255];
+const UNSAVED = { header: '警示', message: '讲解未保存，确认退出吗?' };
+const HELD_TASK = `/#/marking?key=${TASKS.held.id}`;
+const SEEDED_REPLAY = `/#/replay?key=${TASKS.answered.id}`;
+
+const line = (x: number, y: number) => [
+  { x, y },
+  { x: x + 100, y },
+];
+const inked = async (page: Page, color: typeof RED) => (await inkOf(page, color)).pixels > 0;
+const soundsPlaying = (page: Page) => page.evaluate(() => mediaLog.players.filter(({ paused }) => !paused).length);
+
+async function watched(opening: Promise<Page>, path = '/'): Promise<Page> {
+  const page = await opening;
+  await watchMedia(page);
+  await page.goto(path);
+  return page;
+}
+
+async function drawIn(page: Page, color: string, x: number, y: number): Promise<void> {
+  await press(page, '画笔');
+  await press(page, color);
+  await drawStroke(page, line(x, y));
+}
+
+/** Seeks and pauses there. The gaps in the tests' recordings are longer than that takes. */
+async function lookAt(page: Page, tick: number): Promise<void> {
+  await dragKnobTo(page, tick);
+  await page.getByRole('button', { name: '暂停' }).dispatchEvent('click');
+  await expect(page.getByRole('button', { name: '播放' })).toBeVisible();
+}
+
+test('a teacher explains a task from the hall, and the pupil replays and rates it', async ({ user, server }) => {
+  test.slow();
+  const { id } = TASKS.rewarded;
+  const tablet = await watched(user(teacher, { ...RECORDING_TABLET, path: null, clock: true }));
+  const phone = await watched(user(secondPupil, { ...LYING_PHONE, path: null }));
+  const { imgUrl } = await questionOf(server, teacher, id);
+  const talkOn = () => tablet.clock.fastForward(120_000);
+
+  await press(tablet, '任务大厅');
+  await press(tablet, '数学');
+  await tablet.getByRole('article').filter({ hasText: secondPupil.name }).getByText('计件结算').click();
+  await answerAlert(tablet, { message: '您确认承接此单吗?' }, '确认');
+  await expectBoardPicture(tablet, imgUrl);
+
+  await startRecording(tablet);
+  await drawIn(tablet, '红色', 300, 200);
+  await drawIn(tablet, '蓝色', 500, 300);
+  await talkOn();
+  await press(tablet, '删除');
+  await drawStroke(tablet, [
+    { x: 350, y: 200 },
+    { x: 450, y: 400 },
+  ]);
+  await tablet.mouse.click(550, 300);
+  await press(tablet, '删除');
+  await drawIn(tablet, '蓝色', 700, 150);
+  await press(tablet, '后退');
+  const moved = await inkOf(tablet, RED);
+  expect(moved.y).toBeCloseTo(400, -1);
+  await talkOn();
+  await press(tablet, '背景白纸');
+  await talkOn();
+  await press(tablet, '背景白纸');
+  await tablet.getByLabel('相册').setInputFiles(await quarteredPicture(800, 600));
+  await expect(tablet.getByRole('button', { name: '答1', pressed: true })).toBeVisible();
+  await press(tablet, '放大');
+  await press(tablet, '暂停');
+  await talkOn();
+  await press(tablet, '继续');
+  await talkOn();
+  await stopRecording(tablet);
+  await expectOnline(server, secondPupil);
+  await press(tablet, '保存提交');
+  await expectRoute(tablet, '/pad/tea');
+  expect(await devices(tablet)).toEqual({ audio: ['ended'], video: [] });
+  expect(await soundsPlaying(tablet)).toBe(0);
+
+  const reply = await replyTo(server, id);
+  const timeline = readTimeline(reply.content);
+  const tickOf = (code: string) => timeline.find((command) => command.code === code)!.timeSeconds;
+  expect(timeline.map(({ code }) => code).join(' ')).toBe(
+    '201 201 202 203 201 syncRevert 207 206 207 206 syncImage syncViewerZoom',
+  );
+  expect(reply.duration - secondsOf(tickOf('syncViewerZoom')), 'the pause is left out').toBeLessThan(240);
+
+  await phone.getByText('答疑完毕,点击查看...').click();
+  await expect(phone.getByRole('button', { name: '暂停' })).toBeVisible();
+  await expect.poll(() => inked(phone, RED)).toBe(true);
+
+  await lookAt(phone, tickOf('syncViewerZoom') + 40);
+  await expectBoardPicture(phone, reply.imgUrl);
+  expect((await boardPicture(phone).boundingBox())!.width).toBeCloseTo(1.1 * PHONE_SCREEN.sw, 0);
+  await lookAt(phone, tickOf('207') + 40);
+  await expect.poll(() => inked(phone, WHITE)).toBe(true);
+  await lookAt(phone, tickOf('syncRevert') + 40);
+  await expectBoardPicture(phone, imgUrl);
+  expect((await boardPicture(phone).boundingBox())!.width).toBeCloseTo(PHONE_SCREEN.sw, 0);
+  await expect
+    .poll(() => Promise.all([RED, BLUE, WHITE].map((color) => inked(phone, color))))
+    .toEqual([true, false, false]);
+  const replayed = await inkOf(phone, RED);
+  for (const axis of ['x', 'y'] as const)
+    expect(replayed[axis] / PHONE_SCREEN.sw).toBeCloseTo(moved[axis] / TABLET_SCREEN.sw, 2);
+
+  await lookAt(phone, 40);
+  await expect.poll(() => inked(phone, BLUE)).toBe(true);
+  expect((await inkOf(phone, RED)).y / PHONE_SCREEN.sw, 'before its move').toBeCloseTo(200 / TABLET_SCREEN.sw, 2);
+
+  const unpaid = await walletOf(server, teacher);
+  await press(phone, '退出');
+  await expect(phone.locator('app-replay').getByText('发布评价')).toBeVisible();
+  await Promise.all([expectToast(phone, '评价成功'), press(phone, '提交评价')]);
+  await expectRoute(phone, '/chat');
+  expect(await soundsPlaying(phone)).toBe(0);
+  await expect.poll(async () => (await walletOf(server, teacher)).usable).toBeGreaterThan(unpaid.usable);
+});
+
+test('the tips show on the first three visits', async ({ user }) => {
+  const page = await user(teacher, { device: 'tablet', path: HELD_TASK, storage: { velko_marking_pop: '2' } });
+  await expect(page.getByRole('note')).toBeVisible();
+  await page.reload();
+  await expectBoardPicture(page);
+  await expect(page.getByRole('note')).toHaveCount(0);
+});
+
+test('without the microphone no clock runs, and the page is left without a question', async ({ user }) => {
+  const page = await user(teacher, { ...RECORDING_TABLET, permissions: [], path: HELD_TASK });
+  await Promise.all([expectToast(page, '请设置摄像头及麦克风权限后重试'), press(page, '开讲')]);
+  await expect(page.getByRole('timer')).toHaveCount(0);
+  await press(page, '退出');
+  await expectRoute(page, '/pad/tea');
+});
+
+test('a recording outlasts a chat message, an ignored offer and a lost network', async ({ user, server }) => {
+  const page = await watched(user(teacher, { ...RECORDING_TABLET, path: null }));
+  await expectOnline(server, teacher);
+  await page.goto(HELD_TASK);
+  await expectBoardPicture(page);
+  await startRecording(page);
+  await drawStroke(page, line(300, 200));
+
+  const notice = JSON.stringify({ type: 'chat', questionId: TASKS.held.id });
+  await server.ok(pupil.id, 'POST /system/oss/sendPtpMessage', { to: teacher.id, data: notice });
+  await ask(server, secondPupil);
+  await topModal(page)
+    .getByRole('button', { name: /忽\s*略/ })
+    .click();
+  await expect(topModal(page)).toHaveCount(0);
+  await press(page, '退出');
+  await answerAlert(page, UNSAVED, '取消');
+  expect((await devices(page)).audio).toEqual(['live']);
+  await drawStroke(page, line(300, 300));
+  await stopRecording(page);
+
+  await page.context().setOffline(true);
+  await Promise.all([expectToast(page, '录音保存失败,请重试'), press(page, '保存提交')]);
+  await page.context().setOffline(false);
+  let saves = 0;
+  page.on('request', (request) => request.url().endsWith('/questionsQueue/complete') && saves++);
+  await page.getByRole('button', { name: '保存提交' }).dblclick();
+  await expectRoute(page, '/pad/tea');
+  expect(saves).toBe(1);
+  expect(readTimeline((await replyTo(server, TASKS.held.id)).content).map(({ code }) => code)).toEqual(['201', '201']);
+});
+
+test('a retake starts afresh, and neither the browser’s back nor a reload drops a take unasked', async ({
+  user,
+  server,
+}) => {
+  const page = await watched(user(teacher, { ...RECORDING_TABLET, path: null }));
+  const openTask = () => page.evaluate((key) => workbench.links.go(workbench.PAGES.marking, { key }), TASKS.held.id);
+  const { imgUrl } = await questionOf(server, teacher, TASKS.held.id);
+  await expectRoute(page, '/pad/tea');
+  await openTask();
+  await startRecording(page);
+  const reloadRefused = page.waitForEvent('dialog').then((warning) => warning.dismiss());
+  await page.evaluate(() => void setTimeout(() => location.reload()));
+  await reloadRefused;
+  await page.goBack();
+  await answerAlert(page, UNSAVED, '取消');
+  expect((await devices(page)).audio).toEqual(['live']);
+  await page.goBack();
+  await answerAlert(page, UNSAVED, '确认');
+  await expectRoute(page, '/pad/tea');
+  await expect.poll(async () => (await devices(page)).audio).toEqual(['ended']);
+  await expect(page.locator('app-marking')).toHaveCount(0);
+
+  await openTask();
+  await startRecording(page);
+  await page.getByLabel('相册').setInputFiles(await quarteredPicture(800, 600));
+  await expect(page.getByRole('button', { name: '答1' })).toBeVisible();
+  await press(page, '放大');
+  await press(page, '背景白纸');
+  await stopRecording(page);
+  await press(page, '重讲');
+  await answerAlert(page, { header: '提示', message: '重做将清除所有记录，确认吗？' }, '确认');
+
+  await expectBoardPicture(page, imgUrl);
+  expect((await boardPicture(page).boundingBox())!.width).toBeCloseTo(TABLET_SCREEN.sw, 0);
+  expect(await inked(page, WHITE)).toBe(false);
+  await expect(page.getByRole('button', { name: '答1' })).toHaveCount(0);
+  await stopRecording(page);
+  await press(page, '保存提交');
+  await expectRoute(page, '/pad/tea');
+  const reply = await replyTo(server, TASKS.held.id);
+  expect([reply.imgUrl, readTimeline(reply.content)]).toEqual([null, [{ code: '206', timeSeconds: 2 }]]);
+});
+
+test('the seeded explanation plays with its voice, and "退出" insists on a rating', async ({ user, server }) => {
+  const page = await watched(user(pupil, { ...LYING_PHONE, path: null }), SEEDED_REPLAY);
+  const voiceSeconds = () => page.evaluate(() => mediaLog.players.at(-1)?.currentTime ?? 0);
+  await expect.poll(voiceSeconds).toBeGreaterThan(0);
+  await expect.poll(() => inked(page, RED)).toBe(true);
+
+  await dragKnobTo(page, 33);
+  expect(await voiceSeconds()).toBeGreaterThanOrEqual(17);
+  await expectBoardPicture(page, (await replyTo(server, TASKS.answered.id)).imgUrl);
+  await expect(page.getByRole('timer')).toHaveText('20秒');
+  await press(page, '播放');
+  await expectBoardPicture(page, (await questionOf(server, teacher, TASKS.answered.id)).imgUrl);
+  await press(page, '暂停');
+  expect(await soundsPlaying(page)).toBe(0);
+
+  for (let attempt = 0; attempt < 2; attempt++) {
+    await press(page, '退出');
+    await press(page, '关闭');
+  }
+  await expectRoute(page, '/replay');
+});
+
+test('whoever leaves before the replay has started hears nothing afterwards', async ({ user }) => {
+  const page = await watched(user(teacher, { path: null, clock: true }), SEEDED_REPLAY);
+  await expect(page.getByRole('slider')).toBeEnabled();
+  await press(page, '退出');
+  await expectRoute(page, '/phone/home');
+  await page.clock.runFor(5000);
+  expect(await soundsPlaying(page)).toBe(0);
+});
+
+test('a replay is silent under another page, and starts again once that has gone', async ({ user }) => {
+  const page = await watched(user(pupil, { path: null, clock: true }), SEEDED_REPLAY);
+  const swipeBackTo = async (x: number) => {
+    await drawStroke(
+      page,
+      [5, 200, x].map((x) => ({ x, y: 400 })),
+    );
+    await page.clock.runFor(5000);
+  };
+  await expect.poll(() => soundsPlaying(page)).toBe(1);
+  await page.evaluate(() => workbench.links.go(workbench.PAGES.settings));
+  await expect(page.locator('app-replay')).toBeHidden();
+
+  await swipeBackTo(10);
+  await expect(page.locator('app-replay')).toBeHidden();
+  expect(await soundsPlaying(page)).toBe(0);
+  await page.goBack();
+  await expect.poll(() => soundsPlaying(page)).toBe(1);
+  await swipeBackTo(380);
+  await expectRoute(page, '/replay');
+});
+
+test('upright, every control of a recording can be reached', async ({ user }) => {
+  const upright: VisitOptions = { ...RECORDING_TABLET, device: 'phone', path: HELD_TASK };
+  const page = await user(teacher, upright);
+  await expectBoardPicture(page);
+  await startRecording(page);
+  await stopRecording(page);
+  for (const button of await page.locator('app-marking').getByRole('button').all()) {
+    await expect(button).toBeInViewport({ ratio: 0.99 });
+    await button.click({ trial: true });
+  }
+});

@@ -1,0 +1,355 @@
+import type { Page } from '@playwright/test';
+import { isOk } from '@/records/api-response';
+import { LABELS } from '../../server/seeds/catalogue';
+import { walletOf } from '../support/asking';
+import { LYING_PHONE, drawStroke, inkOf } from '../support/board';
+import { ask, call, expectOnline, questionOf, uploadQuestionPhoto, type Person } from '../support/dispatch';
+import { PEOPLE, answerAlert, expect, expectAlert, expectRoute, expectToast, test } from '../support/fixtures';
+import type { VisitOptions } from '../support/fixtures';
+import { WITHOUT_TIPS, exitRoom, roomOf, takenQuestion } from '../support/lesson';
+import type { LocalServer } from '../support/local-server';
+import { devices, expectPicture, expectSound, watchMedia } from '../support/media';
+import { quarteredPicture } from '../support/sample-files';
+import { button } from '../support/screen';
+import { enterShell } from '../support/shell';
+
+const { pupil, secondPupil, teacher, secondTeacher } = PEOPLE;
+const HOME = /^\/(phone\/home|pad\/(tea|stu))$/;
+const RED: [number, number, number] = [255, 0, 0];
+const BLUE: [number, number, number] = [0, 0, 255];
+const WHITE: [number, number, number] = [255, 255, 255];
+const UNSUPPORTED = '当前设备不支持此操作';
+const TABLET: VisitOptions = { device: 'tablet' };
+
+type Open = (person: Person, options?: VisitOptions) => Promise<Page>;
+
+const time = (page: Page) => roomOf(page).getByRole('timer', { includeHidden: true });
+const panel = (page: Page) => page.getByRole('dialog', { name: '评价打分' });
+const tile = (page: Page, { id }: Person) => page.locator(`[id="${id}"]`);
+const sharedPicture = (page: Page) => page.getByAltText('白板上的图片');
+const pixelsOf = (page: Page, color: typeof RED) => expect.poll(async () => (await inkOf(page, color)).pixels);
+const tutor = (query: Record<string, string>) => `/#/tutor?${new URLSearchParams(query)}`;
+const strokeAt = (page: Page, y: number) =>
+  drawStroke(
+    page,
+    [300, 400, 500].map((x) => ({ x, y })),
+  );
+
+/** Camera and microphone are allowed, and watched. */
+async function open(user: Open, person: Person, { path = '/', ...options }: VisitOptions = {}): Promise<Page> {
+  const permissions = ['camera', 'microphone'];
+  const page = await user(person, { permissions, storage: WITHOUT_TIPS, clock: true, ...options, path: null });
+  await watchMedia(page);
+  if (path) await page.goto(path);
+  return page;
+}
+
+/** The pupil on a phone and the teacher on a tablet, whom her question has brought into its room. */
+async function meet(user: Open, server: LocalServer, details = {}, asker: Person = pupil, hers: VisitOptions = {}) {
+  const [she, he] = await Promise.all([open(user, asker, { ...LYING_PHONE, ...hers }), open(user, teacher, TABLET)]);
+  await expectOnline(server, asker, teacher);
+  const id = await ask(server, asker, details);
+  await button(he, '抢 答').click();
+  await Promise.all([expect(time(she)).toHaveText('审题中'), expect(time(he)).toHaveText(/审题\(\d+\)/)]);
+  return { she, he, id };
+}
+
+/** Lets the review pass on the side that runs it, once the other side is there to hear the start. */
+async function startClocks(reviewer: Page, other: Page): Promise<void> {
+  await expect(reviewer.locator('.pop-view')).toBeVisible();
+  await reviewer.clock.fastForward(30_000);
+  await Promise.all([reviewer, other].map((page) => expect(time(page)).toHaveText(/^\d+秒$/)));
+}
+
+/** Keeps this page's requests to the file store waiting. */
+async function holdFiles(page: Page, server: LocalServer): Promise<() => void> {
+  let release!: () => void;
+  const released = new Promise<void>((resolve) => (release = resolve));
+  await page.route(
+    ({ origin }) => origin !== server.url,
+    (route) => released.then(() => route.continue()),
+  );
+  return release;
+}
+
+async function expectHome(page: Page): Promise<void> {
+  await expectRoute(page, HOME);
+  await expect(roomOf(page)).toHaveCount(0);
+  expect(Object.values(await devices(page)).flat()).not.toContain('live');
+}
+
+test('a lesson: they see and hear each other, she rates it, and he is paid', async ({ user, server }) => {
+  const [hers, his] = await Promise.all([walletOf(server, pupil), walletOf(server, teacher)]);
+  const imgUrl = await uploadQuestionPhoto(server, pupil);
+  const { she, he, id } = await meet(user, server, { imgUrl }, pupil, { storage: { velko_tutor_pop: '2' } });
+  await expect(she.getByRole('note')).toBeVisible();
+  await expect(he.getByRole('note')).toHaveCount(0);
+  await expect(roomOf(she)).toContainText('单题');
+  await Promise.all([
+    expectPicture(tile(she, teacher)),
+    expectPicture(tile(he, pupil)),
+    expectSound(she),
+    expectSound(he),
+  ]);
+  await startClocks(he, she);
+
+  await expect(sharedPicture(she)).toBeHidden();
+  await button(he, '显示文档').click();
+  await Promise.all([she, he].map((page) => expect(sharedPicture(page)).toBeVisible()));
+
+  await exitRoom(she);
+  await panel(she).getByRole('switch').click();
+  await expect(panel(she).getByRole('button', { pressed: true })).toHaveCount(2);
+  await Promise.all([expectToast(he, '对方离开'), button(she, '提交评价').click()]);
+  await Promise.all([expectHome(she), expectHome(he)]);
+  await expect(he.locator('ion-alert')).toHaveCount(0);
+  await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '4', answererStars: 2 });
+  expect(await walletOf(server, pupil)).toMatchObject({ usable: hers.usable - 2, frozen: hers.frozen });
+  expect((await walletOf(server, teacher)).usable).toBeGreaterThan(his.usable);
+
+  await ask(server, secondPupil);
+  await expect(he.locator('app-incoming')).toContainText(secondPupil.name);
+});
+
+test('board, pictures and sound controls act on the other side', async ({ user, server }) => {
+  const { she, he } = await meet(user, server);
+  const microphone = she.getByRole('switch', { name: '麦克风' });
+  const isSending = () => she.evaluate(() => mediaLog.tracks.find(({ kind }) => kind === 'audio')?.enabled);
+  await microphone.click();
+  await expectPicture(tile(he, pupil));
+  await expect.poll(isSending).toBe(false);
+  await microphone.click();
+  await expectSound(he);
+  await he.getByRole('switch', { name: '扬声器' }).click();
+  const isSilent = () => he.evaluate(() => mediaLog.players.every((player) => !player.srcObject || player.muted));
+  await expect.poll(isSilent).toBe(true);
+
+  await strokeAt(he, 300);
+  await button(she, '画笔').click();
+  await button(she, '蓝色').click();
+  await strokeAt(she, 250);
+  await Promise.all([pixelsOf(she, RED).toBeGreaterThan(0), pixelsOf(he, BLUE).toBeGreaterThan(0)]);
+  for (const name of ['屏幕共享', '切换摄像头']) {
+    await Promise.all([expectToast(she, UNSUPPORTED), button(she, name).click()]);
+    await she.locator('ion-toast').evaluate((toast: HTMLIonToastElement) => toast.dismiss());
+  }
+  await button(he, '更多工具').click();
+  await button(he, '后退').click();
+  await pixelsOf(she, BLUE).toBe(0);
+  await pixelsOf(she, RED).toBeGreaterThan(0);
+
+  await button(he, '清除').click();
+  await button(he, '删除').click();
+  await he.mouse.dblclick(400, 300);
+  await he.getByPlaceholder('文字输入...').fill('中位线');
+  await pixelsOf(she, RED).toBe(0);
+  await button(he, '添加文字').click();
+  await pixelsOf(she, RED).toBeGreaterThan(0);
+  await drawStroke(he, [
+    { x: 300, y: 200 },
+    { x: 600, y: 400 },
+  ]);
+  await button(he, '删除').click();
+  await pixelsOf(she, RED).toBe(0);
+
+  await button(he, '更多工具').click();
+  await button(he, '背景白纸').click();
+  await pixelsOf(she, WHITE).toBeGreaterThan(0);
+  await button(she, '更多工具').click();
+  await button(she, '背景白纸').click();
+  await pixelsOf(he, WHITE).toBe(0);
+
+  const chooser = roomOf(she).getByLabel('图片', { exact: true });
+  await chooser.setInputFiles({ name: 'a.txt', mimeType: 'text/plain', buffer: Buffer.from('a') });
+  await answerAlert(she, { message: '请选择正确格式的图片上传,如JPEG,PNG等' }, '确认');
+  const [letUpload, letDownload] = await Promise.all([she, he].map((page) => holdFiles(page, server)));
+  await chooser.setInputFiles(await quarteredPicture(600, 800));
+  await expect(she.getByText('文件上传中...')).toBeVisible();
+  letUpload();
+  await expect(he.getByText('文档同步中...')).toBeVisible();
+  letDownload();
+  await expect(sharedPicture(he)).toBeVisible();
+
+  const widthOnHers = async () => (await sharedPicture(she).boundingBox())!.width;
+  await expect(sharedPicture(she)).toBeVisible();
+  const width = await widthOnHers();
+  await button(he, '放大').click();
+  await expect.poll(widthOnHers).toBeCloseTo(width * 1.1, 0);
+  await button(he, '解锁滚动').click();
+  await he.mouse.move(500, 400);
+  await he.mouse.wheel(0, 300);
+  await expect.poll(() => she.locator('app-board').evaluate((board) => board.scrollTop)).toBeGreaterThan(100);
+  await button(he, '旋转').click();
+  await expect(sharedPicture(she)).toHaveAttribute('style', /rotate\(90deg\)/);
+  await button(she, '隐藏文档').click();
+  await expect(sharedPicture(he)).toBeHidden();
+});
+
+test('by the minute: he pauses, she reloads meanwhile, and he leaves first', async ({ user, server }) => {
+  const { frozen } = await walletOf(server, pupil);
+  const { she, he, id } = await meet(user, server, { batch: '1' });
+  await expect(roomOf(he)).toContainText('多题');
+  await startClocks(he, she);
+  await expect.poll(() => walletOf(server, pupil)).toMatchObject({ frozen: frozen + 1 });
+  await strokeAt(he, 300);
+
+  await time(he).click();
+  await expect(time(she)).toHaveText('暂停');
+  await she.reload();
+  await pixelsOf(she, RED).toBeGreaterThan(0);
+  await Promise.all([she.waitForResponse('**/updateTiming'), time(he).click()]);
+  await expect(time(she)).toHaveText(/^\d+秒$/);
+
+  await exitRoom(he);
+  await expectHome(he);
+  await expect(she.locator('ion-alert')).toHaveCount(0);
+  await button(she, '提交评价').click();
+  await expectHome(she);
+  await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '4', answererStars: 5 });
+  expect(await walletOf(server, pupil)).toMatchObject({ frozen });
+});
+
+test('when her money runs out she is told, and rates', async ({ user, server }) => {
+  const { she, he } = await meet(user, server, { batch: '1' }, secondPupil);
+  // Other questions take all that she has.
+  for (const answererLevel of [3, 2, 1]) {
+    const question = { kinds: '1', title: '任务', labelCode: LABELS.maths.labelCode, answererLevel };
+    while (isOk(await server.api(secondPupil.id, 'POST /velko/questionsQueue/apply', question)));
+  }
+  await startClocks(he, she);
+  await expectAlert(she, { message: '余额不足' });
+  await expect(she.getByText('评价打分')).toBeVisible();
+  await answerAlert(she, { message: '余额不足' }, '确认');
+  await button(she, '提交评价').click();
+  await Promise.all([expectHome(she), expectHome(he)]);
+  expect((await walletOf(server, secondPupil)).usable).toBeGreaterThanOrEqual(0);
+});
+
+test('"back" leaves without a word, and "重进" in the chat leads back to the board', async ({ user, server }) => {
+  const { she, he, id } = await meet(user, server);
+  await strokeAt(he, 300);
+  await she.goBack();
+  await expectHome(she);
+  await she.evaluate((questionId) => workbench.links.go(workbench.PAGES.chat, { questionId }), id);
+  await she.getByRole('button', { name: '重进' }).click();
+  await pixelsOf(she, RED).toBeGreaterThan(0);
+  await expectPicture(tile(he, pupil));
+});
+
+test.describe('when both have closed their browsers', () => {
+  test.use({ serverEnv: { LESSON_IDLE_SECONDS: '5' } });
+
+  test('the question waits for her rating in the chat', async ({ user, server }) => {
+    const { frozen } = await walletOf(server, pupil);
+    const { she, he, id } = await meet(user, server);
+    await startClocks(he, she);
+    await Promise.all([she, he].map((page) => page.context().close()));
+    await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '2' });
+
+    const chat = await user(pupil, { path: `/#/chat?questionId=${id}` });
+    await button(chat, '评价').click();
+    await button(chat, '提交评价').click();
+    await expect.poll(() => walletOf(server, pupil)).toMatchObject({ frozen });
+  });
+});
+
+test('a direct call has a clock and no rating, and one’s exit takes both out', async ({ user, server }) => {
+  const [caller, callee] = await Promise.all([open(user, pupil, LYING_PHONE), open(user, teacher, TABLET)]);
+  const before = await walletOf(server, pupil);
+  await expectOnline(server, pupil, teacher);
+  await call(caller, teacher);
+  await button(callee, '接 听').click();
+  await expect(time(caller)).toHaveText(/审题\(\d+\)/);
+  await startClocks(caller, callee);
+  await exitRoom(callee);
+  await Promise.all([expectHome(caller), expectHome(callee)]);
+  expect(await walletOf(server, pupil)).toEqual(before);
+});
+
+test('a hang-up that crosses the acceptance ends the callee’s room', async ({ user, server }) => {
+  const callee = await open(user, teacher);
+  await expectOnline(server, teacher);
+  const signal = (code: string) => {
+    const data = JSON.stringify({ type: 'call', code, userId: pupil.id });
+    return server.ok(pupil.id, 'POST /system/oss/sendPtpMessage', { to: teacher.id, data });
+  };
+  await signal('call');
+  await button(callee, '接 听').click();
+  await expectRoute(callee, '/tutor');
+  await Promise.all([expectToast(callee, '对方挂断'), signal('hangup')]);
+  await expectHome(callee);
+});
+
+test('a lesson outlasts a cut line and a third caller, and a stranger gets nothing of it', async ({ user, server }) => {
+  const { she, he, id } = await meet(user, server);
+  await startClocks(he, she);
+  const stranger = await open(user, secondTeacher, { path: null });
+  const address = tutor({ roomId: `A${id}`, initiator: '0', userId: pupil.id });
+  await Promise.all([stranger.waitForResponse('**/getRtcToken'), stranger.goto(address)]);
+  await Promise.all([expectToast(stranger, '对方正忙'), call(stranger, pupil)]);
+
+  await server.stop();
+  await strokeAt(he, 300);
+  await server.start();
+  await expect(async () => {
+    await strokeAt(she, 250);
+    await strokeAt(he, 400);
+    expect((await inkOf(she, RED)).y).toBeLessThan(245);
+  }).toPass();
+  await expectPicture(tile(she, teacher));
+  await expect(time(she)).toHaveText(/秒$/);
+  expect([(await inkOf(stranger, RED)).pixels, await stranger.locator('video').count()]).toEqual([0, 0]);
+});
+
+test('upright all controls are in reach; another query is another entry, and "back" leaves nothing on', async ({
+  user,
+  server,
+}) => {
+  const [first, second] = [
+    await takenQuestion(server, pupil, teacher),
+    await takenQuestion(server, pupil, secondTeacher),
+  ];
+  const page = await open(user, pupil, { path: null });
+  const sockets = new Set<unknown>();
+  page.on('websocket', (socket) => {
+    if (socket.url().includes('socket.io')) sockets.add(socket.on('close', () => sockets.delete(socket)));
+  });
+  await page.goto('/#/settings');
+  await page.getByText('用户协议').waitFor();
+  await page.evaluate((query) => workbench.links.go(workbench.PAGES.tutor, query), first);
+  await expect.poll(() => devices(page)).toEqual({ audio: ['live'], video: ['live'] });
+  for (const control of await roomOf(page).locator('button, input').all()) await control.click({ trial: true });
+  await drawStroke(
+    page,
+    [20, 200, 380].map((x) => ({ x, y: 600 })),
+  );
+
+  await page.evaluate((query) => workbench.links.go(workbench.PAGES.tutor, query), second);
+  await expect.poll(() => devices(page)).toEqual({ audio: ['ended', 'live'], video: ['ended', 'live'] });
+  expect([(await inkOf(page, RED)).pixels, await page.locator('video').count(), sockets.size]).toEqual([0, 1, 2]);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect(page.locator('.lower-canvas')).toHaveCSS('width', '844px');
+
+  await page.goBack();
+  await expectRoute(page, '/settings');
+  await expect.poll(() => devices(page)).toEqual({ audio: ['ended', 'ended'], video: ['ended', 'ended'] });
+  await expect.poll(() => sockets.size).toBe(0);
+});
+
+test('in the shell, an occupied device ends the room, and its alert stays to be read', async ({ user, server }) => {
+  const query = await takenQuestion(server, pupil, teacher);
+  const page = await open(user, teacher, { path: null });
+  const shell = await enterShell(page, {
+    VoipPlugin: { requestPermissions: { code: 200 }, call: { code: 0 }, hangup: {} },
+  });
+  await page.addInitScript(() => localStorage.setItem('requestPermissionsTips', 'yes'));
+  await page.goto('/#/settings');
+  await page.getByText('用户协议').waitFor();
+  await page.evaluate((query) => workbench.links.go(workbench.PAGES.tutor, query), { ...query, initiator: '1' });
+  await expectAlert(page, { message: '设备被占用' });
+  await expectHome(page);
+  await answerAlert(page, { message: '设备被占用' }, '确认');
+  expect(await shell.calls('VoipPlugin.hangup')).toMatchObject([{ options: { roomId: query.roomId } }]);
+  await page.goBack();
+  await expectRoute(page, /^\/(settings|phone\/home)/);
+});
