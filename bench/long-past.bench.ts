@@ -1,8 +1,10 @@
 import { join } from 'node:path';
 import Database from 'libsql';
+import { isOk } from '@/records/api-response';
 import { postTask } from '../e2e/support/chat';
 import { PEOPLE, expect, test } from '../e2e/support/fixtures';
 import type { Route } from '../e2e/support/local-server';
+import { LABELS } from '../server/seeds/catalogue';
 import { PAST_QUESTIONS } from '../server/seeds/question-table';
 import { report } from './measure';
 
@@ -10,7 +12,7 @@ const RUNS = 15;
 const [QUESTIONS, BOOKINGS] = [50_000, 200_000];
 /** Every so many are the pupil's, and another share the teacher's. */
 const [PUPILS, TEACHERS] = [100, 10];
-const { pupil, teacher } = PEOPLE;
+const { pupil, pupilWithoutMoney, teacher } = PEOPLE;
 const PAGE = 'pageNum=2&pageSize=10&isAsc=desc&labelName=数学';
 const MONEY_LOG = 'GET /velko/finance/loadUserBalanceLog?pageNum=2&pageSize=20';
 
@@ -58,11 +60,17 @@ test('a long past', async ({ server }) => {
   addPast(server.env['DATA_DIR']);
   await server.start();
 
+  // It is refused only once the question is stored, for want of money.
+  const askInVain = () =>
+    server.api(pupilWithoutMoney.id, 'POST /velko/questionsQueue/apply', { labelCode: LABELS.maths.labelCode });
+  while (isOk(await askInVain())) continue;
+
   const figures = READS.map(([name]) => ({ name, values: [] as number[], unit: 'ms', aim: 50 }));
   await server.login(teacher.id);
   for (let run = 0; run < RUNS; run++) {
     // So that no run can live on what the one before has read.
     await postTask(server, pupil, teacher);
+    expect(await askInVain()).toMatchObject({ msg: '余额不足' });
     for (const [index, [, userId, route]] of READS.entries()) {
       const start = performance.now();
       const { total } = await server.ok<{ total: number }>(userId, route);

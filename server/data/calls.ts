@@ -21,7 +21,10 @@ interface AgreedRoom extends Stored {
 
 const AGREEMENT_LIFETIME = 12 * HOUR;
 
-export const calls = new Kind<DirectCall>('call', { parties: ['fromUserId', 'toUserId'] });
+export const calls = new Kind<DirectCall>('call', {
+  parties: ['fromUserId', 'toUserId'],
+  isClosed: ({ state }) => state !== '1',
+});
 const agreedRooms = new Kind<AgreedRoom>('agreedRoom', { owners: ['callerId', 'calleeId'] });
 
 // The room of a call never reports its end.

@@ -6,7 +6,7 @@ import { MINUTE, SECOND } from './time';
 
 useSeededServer();
 
-const alarms = new Kind<Stored & { at?: number; rings: number }>('alarm');
+const alarms = new Kind<Stored & { at?: number; rings: number }>('alarm', { isClosed: ({ at }) => !at });
 const broken = new Set<string>();
 onDeadline(
   alarms,

@@ -29,7 +29,7 @@ export function onDeadline<T extends Stored>(
   // By the record itself: any change makes a new one, which is tried at once.
   const retryAt = new WeakMap<object, number>();
   watchers.push((now) => {
-    for (const { id } of kind.all()) {
+    for (const { id } of kind.open()) {
       // An earlier step may have changed or removed it.
       const record = kind.get(id);
       if (!record || (retryAt.get(record) ?? 0) > now) continue;

@@ -65,6 +65,22 @@ it('keeps an index true through changes, removals, a failed transaction and a re
   expect([idsTo('ann'), idsTo('bo')]).toEqual([[], []]);
 });
 
+it('takes new and changed records back without reading the others again, which would hold up a long past', () => {
+  const lettersTo = letters.index(({ to }) => [to]);
+  const [before, toAnn] = [letters.all(), lettersTo('ann')];
+  const failing = () => {
+    letters.update('1', { to: 'cy' });
+    const { id } = letters.add({ from: 'cy', to: 'ann' });
+    letters.update(id, { to: 'bo' });
+    letters.update('1', { to: 'ann' });
+    throw new Error('no');
+  };
+  expect(() => atomic(failing)).toThrow('no');
+  expect(letters.all().every((letter, at) => letter === before[at])).toBe(true);
+  expect([letters.all().length, lettersTo('ann'), lettersTo('cy')]).toEqual([2, toAnn, []]);
+  expect(storedLetters()).toEqual(['ann>bo', 'bo>ann']);
+});
+
 it('runs effects after the writes, each whatever becomes of the others', () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const seen: number[] = [];

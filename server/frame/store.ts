@@ -24,12 +24,15 @@ interface KindOptions<T> {
   sequence?: string;
   /** What records stored by an older version lack. */
   defaults?: Partial<T>;
+  /** For kinds that grow without end: whether no deadline stands in a record any more. */
+  isClosed?: (record: Readonly<T>) => boolean;
 }
 
 type AnyKind = Pick<Kind<Stored>, 'unload' | 'replaceUser'>;
 
 interface Transaction {
-  changed: Set<AnyKind>;
+  /** Each takes one write back in memory, as the database does by itself. */
+  undo: (() => void)[];
   effects: (() => void)[];
 }
 
@@ -77,14 +80,14 @@ export function closeStore(): void {
 export function atomic<T>(run: () => T): T {
   if (transaction) return run();
   db.exec('begin');
-  transaction = { changed: new Set(), effects: [] };
-  const { changed, effects } = transaction;
+  transaction = { undo: [], effects: [] };
+  const { undo, effects } = transaction;
   let result: T;
   try {
     result = run();
     db.exec('commit');
   } catch (error) {
-    changed.forEach((kind) => kind.unload());
+    undo.reverse().forEach((takeBack) => takeBack());
     if (db.inTransaction) db.exec('rollback');
     throw error;
   } finally {
@@ -130,6 +133,7 @@ function nextId(sequence: string): string {
 export class Kind<T extends Stored> {
   private loaded?: Map<string, T>;
   private readonly indexes = new Map<KeysOf<T>, RecordIndex<T>>();
+  private readonly openRecords = this.index((record) => (this.options.isClosed?.(record) ? [] : ['open']));
 
   constructor(
     private readonly name: string,
@@ -152,6 +156,11 @@ export class Kind<T extends Stored> {
 
   find(test: (record: Readonly<T>) => unknown): Readonly<T> | undefined {
     return this.all().find(test);
+  }
+
+  /** Those in which a deadline may stand. */
+  open(): Readonly<T>[] {
+    return this.options.isClosed ? this.openRecords('open') : this.all();
   }
 
   /** For kinds that grow without end: makes a function that finds the records of a key, oldest first, without a scan. */
@@ -180,10 +189,10 @@ export class Kind<T extends Stored> {
   remove(id: string): void {
     const record = this.get(id);
     if (!record) return;
-    transaction?.changed.add(this);
-    this.indexes.forEach((index) => index.drop(record));
+    // Only the database knows where it stood among the others.
+    transaction?.undo.push(() => this.unload());
     db.prepare('delete from record where kind = ? and id = ?').run(this.name, id);
-    this.records.delete(id);
+    this.drop(record);
   }
 
   /** For the store alone: forgets what is in memory, so that the database is read again. */
@@ -220,11 +229,27 @@ export class Kind<T extends Stored> {
   }
 
   private write(record: T): T {
-    transaction?.changed.add(this);
+    const former = this.records.get(record.id);
+    transaction?.undo.push(() => this.takeBack(record, former));
     const sql = 'insert into record values (?, ?, ?) on conflict do update set body = excluded.body';
     db.prepare(sql).run(this.name, record.id, JSON.stringify(record));
-    this.indexes.forEach((index) => index.put(record, this.get(record.id)));
-    this.records.set(record.id, record);
+    this.keep(record, former);
     return record;
+  }
+
+  private takeBack(record: T, former?: T): void {
+    if (!this.loaded) return;
+    if (former) this.keep(former, record);
+    else this.drop(record);
+  }
+
+  private keep(record: T, former?: T): void {
+    this.indexes.forEach((index) => index.put(record, former));
+    this.records.set(record.id, record);
+  }
+
+  private drop(record: T): void {
+    this.indexes.forEach((index) => index.drop(record));
+    this.records.delete(record.id);
   }
 }

@@ -17,7 +17,11 @@ export interface Order extends Omit<MallOrder, 'price' | 'orderAttr'> {
 
 export const UNKNOWN_ORDER_TEXT = '订单不存在';
 
-export const orders = new Kind<Order>('mallOrder', { parties: ['customerId', 'ownerId', 'handlerId'] });
+export const orders = new Kind<Order>('mallOrder', {
+  parties: ['customerId', 'ownerId', 'handlerId'],
+  // Nothing but the time to pay runs out by itself.
+  isClosed: ({ status }) => status !== '1',
+});
 
 export const boughtBy = orders.index(({ customerId }) => [customerId]);
 export const soldBy = orders.index(({ ownerId }) => [ownerId]);

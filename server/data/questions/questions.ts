@@ -41,6 +41,7 @@ export const questions = new Kind<Question>('question', {
   },
   sequence: 'order',
   defaults: { subsidyFen: 0, isFreeTry: false, askerFlag: '1', answererFlag: '1', stateTime: 0 },
+  isClosed: ({ state }) => state === '4' || Number(state) < 0,
 });
 
 /** What a user has asked or answers, oldest first. */
