@@ -77,6 +77,33 @@ describe('uploading', () => {
     expect([(await download(4, 'unfit')).status, partialFiles()]).toEqual([404, []]);
   });
 
+  it('blanks where a film was taken, and moves nothing in it', async () => {
+    const box = (type: string, ...content: string[]) => {
+      const size = Buffer.alloc(4);
+      size.writeUInt32BE(8 + content.join('').length);
+      return size.toString('latin1') + type + content.join('');
+    };
+    const place = '+25.6065+100.2676/';
+    const film = (notes: string, text: string) =>
+      [
+        box('ftyp', 'isom'),
+        box('mdat', place),
+        box('moov', box('mvhd', 'a'), box('trak', box('tkhd', 'b'), box(notes, text)), box(notes, text)),
+      ].join('');
+    await upload(2, 'home', Buffer.from(film('udta', place), 'latin1'));
+    const kept = Buffer.from(await (await download(2, 'home')).arrayBuffer());
+    expect(kept.toString('latin1')).toBe(film('free', '\0'.repeat(place.length)));
+  });
+
+  it.each([
+    ['too-short', '\0\0\0\x10moov\0\0\0\x04udta'],
+    ['too-long', '\0\0\0\x10moov\xff\xff\xff\xffudta'],
+    ['cut', '\0\0\0\x01moov\0'],
+  ])('takes a broken film (%s) as it is', async (key, film) => {
+    expect((await upload(2, key, Buffer.from(film, 'latin1'))).status).toBe(200);
+    expect(Buffer.from(await (await download(2, key)).arrayBuffer()).toString('latin1')).toBe(film);
+  });
+
   it('keeps nothing of an upload that breaks off', async () => {
     const part = (disposition: string) => `--x\r\ncontent-disposition: form-data; ${disposition}\r\n\r\n`;
     const socket = connect(port(), '127.0.0.1');

@@ -3,7 +3,9 @@ import { link, open, rm } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { pipeline } from 'node:stream/promises';
 import busboy from 'busboy';
+import { BUCKETS } from '@env/buckets';
 import { refuse } from '../frame/operation';
+import { blankFilmNotes } from './film-notes';
 import { splitSize } from './scaling';
 import { partialPath, pathOf, type Bucket } from './storage';
 import { bucketOfToken } from './upload-tokens';
@@ -27,6 +29,8 @@ export async function receiveUpload(request: IncomingMessage, maxBytes: number):
     if (!isSoundKey(key)) refuse('bad key', 400);
     if (file === 'missing') refuse('file is missing', 400);
     if (file === 'too large') refuse('file is too large', 413);
+    // Anybody may fetch the film, and a child's may have been taken at home.
+    if (bucket === BUCKETS[2]) await blankFilmNotes(partial);
     await publish(partial, pathOf(bucket, key));
     return key;
   } finally {
