@@ -143,6 +143,16 @@ describe('a member search', () => {
     expect(await seen(su, 'Answerer', he)).toEqual([false, true]);
   });
 
+  it('tells strangers people apart without their numbers', async () => {
+    const idsFor = async (viewer: string) =>
+      (await searchMembers(viewer, 'Answerer', inGeometry)).rows.map(({ userId }) => userId);
+    expect(await idsFor(chen)).toEqual([su, he, he]);
+    const [suAsSeen, ...heAsSeen] = await idsFor(poor);
+    expect(heAsSeen).toEqual([heAsSeen[0], heAsSeen[0]]);
+    expect(new Set([su, he, suAsSeen, heAsSeen[0]]).size).toBe(4);
+    expect(await idsFor(he)).toEqual([suAsSeen, he, he]);
+  });
+
   it('in a private channel gives outsiders only their own rows', async () => {
     await setQuotas({ visibleType: '0' });
     const totals = [chen, su, pupil, otherPupil, poor].map(

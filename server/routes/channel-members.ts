@@ -6,6 +6,7 @@ import type { Proof, Seat, Verdict } from '../data/channels/joining';
 import { isShutOut, rowsOf, type Member, type Role } from '../data/channels/members';
 import { answererOf } from '../data/identities';
 import { placeOf } from '../data/labels';
+import { idShownTo } from '../data/pairing/aliases';
 import { requireUser } from '../data/users';
 import { filter, matches, matchesAny, oneOf, text, webAddress } from '../frame/fields';
 import { refuse, type Call, type Fields, type Routes } from '../frame/operation';
@@ -52,21 +53,24 @@ function remove({ userId, body }: Call, role: Role): void {
   vacate(userId, seatOf(body, role, text(body['userId']) || userId));
 }
 
-/** Proof is for the owner and the applicant alone. An answerer's text is also his introduction. */
+/**
+ * Proof is for the owner and the applicant alone, and so is the id, a mobile number: others only need it to tell people
+ * apart. An answerer's text is also his introduction.
+ */
 function memberInfo(row: Member, viewerId: string): ChannelMemberInfo {
   const { id, channelCode, userId, role, labelCode, state, createTime } = row;
   const channel = requireChannel(channelCode);
   const { name: userName, avatar, cityName } = requireUser(userId);
-  const seesProof = [userId, channel.userId].includes(viewerId);
+  const isTrusted = [userId, channel.userId].includes(viewerId);
   const proof = {
-    certUrl: seesProof ? row.pictures.join() : '',
-    auditMind: seesProof || role === 'answerer' ? row.auditMind : '',
+    certUrl: isTrusted ? row.pictures.join() : '',
+    auditMind: isTrusted || role === 'answerer' ? row.auditMind : '',
   };
   const subject =
     role === 'answerer'
       ? { ...placeOf(labelCode), userLevel: String(answererOf(userId, labelCode)?.level || '') }
       : { sceneName: placeOf(labelsOf(channelCode)[0]).sceneName };
-  const person = { userId, userName, avatar, cityName };
+  const person = { userId: isTrusted ? userId : idShownTo(viewerId, userId), userName, avatar, cityName };
   return { id, channelCode, channelName: channel.name, ...person, ...subject, state, ...proof, createTime };
 }
 

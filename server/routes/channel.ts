@@ -19,23 +19,25 @@ const MAX_QUOTA = 1_000_000;
 const MAX_LIST_LENGTH = 50_000;
 
 export const channel: Routes = {
-  'GET /velko/channel/search': ({ query }): Page<ChannelInfo> => {
+  'GET /velko/channel/search': ({ userId, query }): Page<ChannelInfo> => {
     const key = text(query['searchKey']).trim().toLowerCase();
     const found = liveChannels().filter((one) => isFoundBy(key, one) && pricesAny(one.id, query['labelCode']));
     const { rows, total } = page(found, query);
-    return { rows: rows.map(channelInfo), total };
+    return { rows: rows.map((one) => channelInfo(one, userId)), total };
   },
   'POST /velko/channel/searchOwn': ({ userId, body }): Data<ChannelInfo[]> => ({
     data: channelsOwnedBy(userId)
       .filter(({ id }) => pricesAny(id, body['labelCode']))
-      .map(channelInfo),
+      .map((one) => channelInfo(one, userId)),
   }),
-  'POST /velko/channel/searchWithIds': ({ body }): Data<ChannelInfo[]> => {
+  'POST /velko/channel/searchWithIds': ({ userId, body }): Data<ChannelInfo[]> => {
     const ids = text(body['ids'], MAX_LIST_LENGTH).split(',');
     const named = liveChannels().filter(({ id }) => ids.includes(id));
-    return { data: named.map(channelInfo) };
+    return { data: named.map((one) => channelInfo(one, userId)) };
   },
-  'GET /velko/channel/:id': ({ params: { id } }): Data<ChannelInfo> => ({ data: channelInfo(requireChannel(id)) }),
+  'GET /velko/channel/:id': ({ userId, params }): Data<ChannelInfo> => ({
+    data: channelInfo(requireChannel(params['id']), userId),
+  }),
   'POST /velko/channelLabels/search': ({ body }): Data<ChannelLabelInfo[]> => ({
     data: priceList(requireChannel(text(body['channelCode'])).id).map(priceInfo),
   }),
@@ -67,10 +69,12 @@ function isFoundBy(key: string, { id, name, visibleType }: Channel): boolean {
   return key.replace(/^c/, '') === id || (visibleType === '1' && name.toLowerCase().includes(key));
 }
 
-function channelInfo({ isDissolved, ...stored }: Channel): ChannelInfo {
+/** The owner's id is for the owner alone: it is a mobile number, and a pupil may own a channel too. */
+function channelInfo({ isDissolved, ...stored }: Channel, viewerId: string): ChannelInfo {
   const places = labelsOf(stored.id).map(placeOf);
   return {
     ...stored,
+    userId: stored.userId === viewerId ? viewerId : '',
     sceneCode: places[0].sceneCode,
     sceneName: places[0].sceneName,
     labelNames: labelNamesOf(places),

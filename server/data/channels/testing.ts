@@ -2,7 +2,7 @@ import type { Data, Page } from '@/records/api-response';
 import type { ChannelInfo, ChannelMemberInfo } from '@/records/channel';
 import { CHANNELS } from '../../seeds/channel-table';
 import { call } from '../../testing';
-import { channelsOwnedBy } from './channels';
+import { channels, channelsOwnedBy } from './channels';
 import { dissolve } from './owning';
 
 type Side = 'Asker' | 'Answerer';
@@ -22,8 +22,9 @@ export function priceCfg(labelCodes: string[], L1: unknown = 6): string {
   return JSON.stringify(labelCodes.map((labelCode) => ({ labelCode, ...prices })));
 }
 
+/** The channel as its owner sees it. */
 export const infoOf = async (id: string) =>
-  (await call<Data<ChannelInfo>>(CHANNELS.geometry.owner.id, `GET /velko/channel/${id}`)).data;
+  (await call<Data<ChannelInfo>>(channels.get(id)!.userId, `GET /velko/channel/${id}`)).data;
 
 /** The owner saves the channel as he has loaded it, with changes. */
 export async function edit(id: string, priceListCfg: string, changes: object = {}) {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { Kind, type Stored } from '../../frame/store';
 
-/** A user id is a mobile number, and these users are children: others know them by this record's random id. */
+/** A user id is a mobile number, and many users are children: strangers know them by this record's random id. */
 interface Alias extends Stored {
   userId: string;
 }

@@ -33,7 +33,7 @@ export interface ChannelSettings {
 /** A group of askers and answerers with prices of its own. */
 export interface ChannelInfo extends ChannelSettings {
   id: string;
-  /** The owner. */
+  /** The owner's id, for the owner alone; empty for others. */
   userId: string;
   /** The long description, HTML. */
   details: string;
@@ -84,6 +84,7 @@ export interface ChannelMemberInfo extends Partial<LabelPlace> {
   id: string;
   channelCode: string;
   channelName: string;
+  /** To anybody but the member and the owner, a stand-in. */
   userId: string;
   userName: string;
   avatar: string;
