@@ -1,32 +1,23 @@
-import { computed, inject, linkedSignal, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { computed, linkedSignal } from '@angular/core';
 import type { MemberAnswerer } from '@/records/answerer';
-import { isOk } from '@/records/api-response';
-import { AnswererService } from '@/services/api/answerer.service';
-import { Utils } from '@/services/utils/utils';
-import { OnlineMarks } from '@/shared/user/online-marks';
+import { Signings } from '../user/signings';
 
 /** The answerers whom the asker has signed on a label, and those of them who were picked for the question. */
 export class SignedAnswerers {
-  private readonly answerers = inject(AnswererService);
-  private readonly utils = inject(Utils);
-  private readonly marks = new OnlineMarks();
-  private readonly answererList = signal<MemberAnswerer[] | undefined>(undefined);
+  private readonly signings = new Signings('asker');
   private readonly picks = linkedSignal<string, { selected: string[]; active?: string }>({
     source: () => this.labelCode(),
     computation: () => ({ selected: [] }),
   });
 
-  readonly hasArrived = computed(() => !!this.answererList());
+  readonly hasArrived = this.signings.hasArrived;
   readonly answererShowList = computed(() =>
-    (this.answererList() ?? [])
-      .filter(({ labelCode, state }) => labelCode === this.labelCode() && state !== 'DL')
-      .map((signing) => ({
-        ...signing,
-        online: this.marks.has(signing.answererUserId),
-        selected: this.picks().selected.includes(signing.id),
-        active: this.picks().active === signing.id,
-      })),
+    this.signings.under([this.labelCode()]).map((signing) => ({
+      ...signing,
+      online: this.signings.marks.has(signing.answererUserId),
+      selected: this.picks().selected.includes(signing.id),
+      active: this.picks().active === signing.id,
+    })),
   );
   readonly currentAnswerer = computed(() => this.answererShowList().find(({ active }) => active));
   /** Naming somebody who is offline would keep the question from everybody else for nothing. */
@@ -38,11 +29,8 @@ export class SignedAnswerers {
 
   constructor(private readonly labelCode: () => string) {}
 
-  async load(): Promise<void> {
-    const answer = await firstValueFrom(this.answerers.listAnswerers());
-    if (!isOk(answer)) return this.utils.showToast(answer.msg);
-    this.answererList.set(answer.data);
-    await this.marks.check(answer.data.map(({ answererUserId }) => answererUserId));
+  load(): Promise<void> {
+    return this.signings.load();
   }
 
   clearPicks(): void {

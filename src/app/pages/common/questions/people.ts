@@ -3,28 +3,23 @@ import { MODALS, PAGES } from '@/app.pages';
 import type { MemberAnswerer } from '@/records/answerer';
 import type { Agreed } from '@/records/api-response';
 import { parsePartner } from '@/records/dravelon';
-import { AnswererService } from '@/services/api/answerer.service';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { PageLinks } from '@/services/core/page-link';
 import { UserService } from '@/services/login/user.service';
 import { LatestRead } from '@/shared/lists/latest-read';
-import { OnlineMarks } from '@/shared/user/online-marks';
+import { Signings, type SigningPartner } from '@/shared/user/signings';
 import type { Side } from './question-list';
 
 /** Somebody whom the user can reach directly. */
-export interface Person {
+export interface Person extends SigningPartner {
   /** Tells the entries apart, as one user may have several. */
   key: string;
-  kind: 'binding' | 'dravelon' | 'signing';
-  userId: string;
-  name: string;
-  avatar: string;
   signing?: MemberAnswerer;
 }
 
-/** One of the server's lists of people. */
+/** One of the server's lists of people who belong to no label. */
 interface Source {
   read: LatestRead;
   people: WritableSignal<Person[]>;
@@ -34,8 +29,8 @@ const BINDINGS = { pageNum: 1, total: 0, kinds: 'P' } as const;
 
 const newSource = (): Source => ({ read: new LatestRead(), people: signal([]) });
 
-function entry(kind: Person['kind'], id: string, userId: string, name: string, avatar: string): Person {
-  return { key: kind + id, kind, userId, name, avatar };
+function entry(key: string, userId: string, name: string, avatar: string): Person {
+  return { key, userId, name, avatar };
 }
 
 /** Whether the person's signing waits for its reply or was refused. */
@@ -45,29 +40,27 @@ export function isUnsigned({ signing }: Person): boolean {
 
 /** The people beside a question list: who they are, who is online, who is chosen, and how they are called. */
 export class People {
-  private readonly answerers = inject(AnswererService);
   private readonly dravelon = inject(DravelonService);
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
   private readonly users = inject(UserService);
-  private readonly marks = new OnlineMarks();
 
   private readonly bindings = newSource();
   private readonly partners = newSource();
-  private readonly signings = newSource();
+  private readonly signings: Signings;
   private readonly choice = signal<{ key: string; wasOnline: boolean } | undefined>(undefined);
 
   /** Bound accounts and pairing partners, who belong to no label. */
   readonly companions = computed(() => [...this.bindings.people(), ...this.partners.people()]);
   /** The signings on the chosen label; while there is none, each person once. */
   readonly signed = computed(() => {
-    const [people, codes] = [
-      this.signings.people().filter(({ signing }) => signing?.state !== 'DL'),
-      this.labelCodes(),
-    ];
-    return codes.length
-      ? people.filter(({ signing }) => codes.includes(signing?.labelCode ?? ''))
-      : people.filter((person) => person === people.find(({ userId }) => userId === person.userId));
+    const codes = this.labelCodes();
+    const people = (codes.length ? this.signings.under(codes) : this.signings.rows()).map((signing): Person => ({
+      ...this.signings.partnerOf(signing),
+      key: `signing${signing.id}`,
+      signing,
+    }));
+    return codes.length ? people : people.filter((one) => one === people.find(({ userId }) => userId === one.userId));
   });
   readonly all = computed(() => [...this.companions(), ...this.signed()]);
   readonly chosen = computed(() => this.all().find(({ key }) => key === this.choice()?.key));
@@ -77,19 +70,24 @@ export class People {
   constructor(
     private readonly side: Side,
     private readonly labelCodes: () => readonly string[],
-  ) {}
+  ) {
+    this.signings = new Signings(side);
+  }
 
   /** No list waits for another, so one that fails leaves the others their people and online marks. */
   async load(): Promise<void> {
-    await Promise.all(this.side === 'asker' ? this.loadAskersPeople() : this.loadAnswerersPeople());
+    await Promise.all([this.signings.load(), ...this.loadCompanions()]);
   }
 
   isOnline({ userId }: Person): boolean {
-    return this.marks.has(userId);
+    return this.signings.marks.has(userId);
   }
 
-  checkOnline(people = [...this.signings.people(), ...this.companions()]): Promise<void> {
-    return this.marks.check(people.map(({ userId }) => userId));
+  checkOnline(): Promise<void> {
+    return this.signings.marks.check([
+      ...this.signings.rows().map((signing) => this.signings.partnerOf(signing).userId),
+      ...this.companions().map(({ userId }) => userId),
+    ]);
   }
 
   choose(person: Person | undefined): void {
@@ -98,7 +96,7 @@ export class People {
 
   /** The signing with this user on this label, if there is one. */
   signingWith(userId: string, labelCode: string): MemberAnswerer | undefined {
-    return this.signings.people().find((one) => one.userId === userId && one.signing?.labelCode === labelCode)?.signing;
+    return this.signings.under([labelCode]).find((signing) => this.signings.partnerOf(signing).userId === userId);
   }
 
   /** Rings the chosen person. Answers false, and rings nobody, unless they are online. */
@@ -120,34 +118,23 @@ export class People {
     return this.links.open(page, { userId, answererId, online: this.isOnline(person) });
   }
 
-  private loadAskersPeople(): Promise<void>[] {
+  private loadCompanions(): Promise<void>[] {
+    if (this.side === 'answerer')
+      return [
+        this.fill(this.bindings, this.users.withMeBinding({ ...BINDINGS, pageSize: 100 }), ({ rows }) =>
+          rows.map((row) => entry(`binding${row.id}`, row.userId, row.userName, row.userAvatar)),
+        ),
+      ];
     const { userId } = this.globalData.getUserProfile();
     return [
       this.fill(this.bindings, this.users.myBinding({ ...BINDINGS, pageSize: 20 }), ({ rows }) =>
-        rows.map((row) => entry('binding', row.id, row.partnerId, row.partnerName, row.partnerAvatar)),
+        rows.map((row) => entry(`binding${row.id}`, row.partnerId, row.partnerName, row.partnerAvatar)),
       ),
       this.fill(this.partners, this.dravelon.my(), ({ data }) =>
         data.flatMap((contract) => {
           const { partnerId, partnerName, partnerAvatar } = parsePartner(userId, contract);
-          return partnerId ? entry('dravelon', contract.id, partnerId, partnerName, partnerAvatar) : [];
+          return partnerId ? entry(`dravelon${contract.id}`, partnerId, partnerName, partnerAvatar) : [];
         }),
-      ),
-      this.fill(this.signings, this.answerers.listAnswerers(), ({ data }) =>
-        data.map((row) => ({
-          ...entry('signing', row.id, row.answererUserId, row.answererName, row.answererAvatar),
-          signing: row,
-        })),
-      ),
-    ];
-  }
-
-  private loadAnswerersPeople(): Promise<void>[] {
-    return [
-      this.fill(this.bindings, this.users.withMeBinding({ ...BINDINGS, pageSize: 100 }), ({ rows }) =>
-        rows.map((row) => entry('binding', row.id, row.userId, row.userName, row.userAvatar)),
-      ),
-      this.fill(this.signings, this.answerers.listAskers({ remark: 'answerer' }), ({ data }) =>
-        data.map((row) => ({ ...entry('signing', row.id, row.userId, row.userName, row.userAvatar), signing: row })),
       ),
     ];
   }
@@ -160,6 +147,6 @@ export class People {
     const answer = await read.run(request);
     if (!answer) return;
     people.set(peopleIn(answer));
-    await this.checkOnline(people());
+    await this.signings.marks.check(people().map(({ userId }) => userId));
   }
 }

@@ -1,4 +1,15 @@
-import { Component, computed, effect, inject, input, output, untracked } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { PAGES } from '@/app.pages';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { ShownGoods } from '@/records/goods-display';
@@ -18,7 +29,7 @@ function measureCover({ defaultLogo }: ShownGoods): Promise<number | undefined> 
   });
 }
 
-/** A list of goods as cards in two columns, with its end. */
+/** A list of goods as cards in columns, with its end. */
 @Component({
   selector: 'app-goods-waterfall',
   imports: [GoodsCardComponent, ListEndComponent],
@@ -38,6 +49,7 @@ export class GoodsWaterfallComponent {
   readonly emptyText = input('');
   readonly remove = output<ShownGoods>();
 
+  private readonly grid = viewChild.required<ElementRef<HTMLElement>>('grid');
   protected readonly waterfall = new Waterfall(measureCover);
   /** Cards that wait for their covers count as loading, or the list's end would be in view and ask for page after page. */
   protected readonly shownList = {
@@ -53,10 +65,19 @@ export class GoodsWaterfallComponent {
       const rows = this.list().rows();
       untracked(() => void this.show(rows));
     });
+    const sizes = new ResizeObserver(() => this.fitColumns());
+    sizes.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
+    inject(DestroyRef).onDestroy(() => sizes.disconnect());
   }
 
   protected open({ id, labelCode }: ShownGoods): void {
     void (this.own() ? this.links.go(PAGES.goodsEdit, { id, labelCode }) : this.links.go(PAGES.goodsDetail, { id }));
+  }
+
+  /** The style sheet decides how many fit. A hidden list keeps its columns. */
+  private fitColumns(): void {
+    const grid = this.grid().nativeElement;
+    if (grid.clientWidth) this.waterfall.setColumnCount(getComputedStyle(grid).gridTemplateColumns.split(' ').length);
   }
 
   /** Fetches the detail's code once the covers are there, so that a tap waits for the goods alone. */

@@ -11,6 +11,7 @@ function createWaterfall() {
   );
   return {
     show: (ids: string) => void waterfall.show([...ids].map((id) => ({ id, title: id }) as ShownGoods)),
+    widen: (count: number) => waterfall.setColumnCount(count),
     layout: () => waterfall.columns().map((cards) => cards.map(({ goods }) => goods.id).join('')),
     heights: () => waterfall.columns().flatMap((cards) => cards.map(({ coverHeight }) => coverHeight)),
   };
@@ -43,6 +44,16 @@ it('keeps covers between 3:4 and 4:3, and a missing or late one square for good'
   expect(layout()).toEqual(['Tn', 'as']);
   await vi.runAllTimersAsync();
   expect(heights()).toEqual([4 / 3, 1, 3 / 4, 1]);
+});
+
+it('deals all cards out anew when more columns fit', async () => {
+  const { show, layout, widen } = createWaterfall();
+  show('Tabc');
+  await vi.runAllTimersAsync();
+  widen(3);
+  show('Tabcd');
+  await vi.runAllTimersAsync();
+  expect(layout()).toEqual(['T', 'ac', 'bd']);
 });
 
 it('never shows a card of a list that was replaced while its cover was on its way', async () => {

@@ -23,13 +23,16 @@ export type MeasureCover = (goods: ShownGoods) => Promise<number | undefined>;
 const heightOf = ({ goods, coverHeight }: PlacedGoods) =>
   coverHeight + BELOW_COVER + (goods.title.length > CHARACTERS_IN_A_LINE ? SECOND_TITLE_LINE : 0);
 
-/** Deals goods out to two columns. No record knows its cover's shape, so a card waits for it, and never moves later. */
+/** Deals goods out to columns. No record knows its cover's shape, so a card waits for it, and never moves later. */
 export class Waterfall {
   private readonly placed = signal<readonly PlacedGoods[]>([]);
+  private readonly columnCount = signal(2);
   private latest = 0;
 
   readonly count = computed(() => this.placed().length);
-  readonly columns = computed(() => [0, 1].map((at) => this.placed().filter(({ column }) => column === at)));
+  readonly columns = computed(() =>
+    Array.from({ length: this.columnCount() }, (_, at) => this.placed().filter(({ column }) => column === at)),
+  );
 
   constructor(private readonly measure: MeasureCover) {}
 
@@ -50,8 +53,18 @@ export class Waterfall {
     }
   }
 
+  /** Only another width of the window moves cards that are shown. */
+  setColumnCount(count: number): void {
+    if (count === this.columnCount()) return;
+    const cards = this.placed();
+    this.columnCount.set(count);
+    this.placed.set([]);
+    cards.forEach(({ goods, coverHeight }) => this.place(goods, coverHeight));
+  }
+
   private place(goods: ShownGoods, coverHeight: number): void {
-    const [left, right] = this.columns().map((cards) => cards.reduce((sum, card) => sum + heightOf(card), 0));
-    this.placed.update((cards) => [...cards, { goods, coverHeight, column: right < left ? 1 : 0 }]);
+    const heights = this.columns().map((cards) => cards.reduce((sum, card) => sum + heightOf(card), 0));
+    const column = heights.indexOf(Math.min(...heights));
+    this.placed.update((cards) => [...cards, { goods, coverHeight, column }]);
   }
 }
