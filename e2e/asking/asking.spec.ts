@@ -239,7 +239,11 @@ test.describe('a search', () => {
     await expect(page.getByRole('timer')).toHaveText('60');
 
     await page.reload();
-    await prepareMaths(page);
+    await expect(page.getByRole('timer')).toHaveText('60');
+    await pass(60);
+    await pass(10);
+    await expect(buttonWith(page, '9分0秒')).toBeVisible();
+    await addPhoto(page);
     const third = await posted(page, askAgain);
     const questions = await Promise.all([first, second, third].map((id) => questionOf(server, pupil, id)));
     expect(questions.map(({ state }) => state)).toEqual(['-2', '-2', '0']);

@@ -28,7 +28,7 @@ export async function walletOf(server: LocalServer, { id }: Person): Promise<Use
 
 /** Answers the id of the question that this gesture posts. */
 export async function posted(page: Page, gesture = () => askButton(page).click()): Promise<string> {
-  const [answer] = await Promise.all([page.waitForResponse(/questions\/ask|questionsQueue\/apply/), gesture()]);
+  const [answer] = await Promise.all([page.waitForResponse(/questions\/ask$|questionsQueue\/apply/), gesture()]);
   return (await answer.json()).data;
 }
 

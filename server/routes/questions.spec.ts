@@ -217,13 +217,13 @@ describe('the end of a dispatch', () => {
     expect((await read(su, id)).code).toBe(500);
   });
 
-  it('is the asker’s alone to cancel', async () => {
-    const devices = [pupil, chen].map(online);
+  it('is the asker’s alone to cancel, and her other devices hear of it', async () => {
+    const devices = [...[pupil, chen].map(online), listening(connectDevice(pupil, startSession(pupil)))];
     const id = await ask();
     expect((await act(chen, 'cancel', id)).code).toBe(500);
     expect((await act(pupil, 'cancel', id)).code).toBe(200);
     expect((await act(chen, 'grab', id)).msg).toBe('用户答疑取消');
-    expect(codesOf([...devices, online(su)])).toEqual(['', '12', '']);
+    expect(codesOf([...devices, online(su)])).toEqual(['', '12', '2', '']);
     expect((await read(pupil, id)).data.state).toBe('-2');
   });
 

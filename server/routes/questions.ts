@@ -29,7 +29,7 @@ export const questionRoutes: Routes = {
   },
   'POST /velko/questions/grab': ({ userId, token, body }) => grab(text(body['id']), userId, token),
   'POST /velko/questions/reject': ({ userId, token, body }) => reject(text(body['id']), userId, token),
-  'POST /velko/questions/cancel': ({ userId, body }) => cancel(text(body['id']), userId),
+  'POST /velko/questions/cancel': ({ userId, token, body }) => cancel(text(body['id']), userId, token),
   'POST /velko/questions/startTiming': ({ userId, body }) =>
     startClock(requireLesson(text(body['id']), userId, 'answererId')),
   'POST /velko/questions/updateTiming': ({ userId, body }) =>

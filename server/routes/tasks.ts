@@ -20,9 +20,9 @@ export const tasks: Routes = {
     return { data: addTask({ ...draft, answererId: text(call.body['answererId']) }).id };
   },
   'POST /velko/questionsQueue/joinQueue': ({ userId, body }) => publish(text(body['id']), userId),
-  'POST /velko/questionsQueue/cancel': ({ userId, body }) => {
+  'POST /velko/questionsQueue/cancel': ({ userId, token, body }) => {
     const question = requireQuestion(text(body['questionId']));
-    return question.answererId === userId ? giveUp(question) : cancel(question.id, userId);
+    return question.answererId === userId ? giveUp(question) : cancel(question.id, userId, token);
   },
   'POST /velko/questionsQueue/reward': ({ userId, body }) => {
     const yuan = wholeNumber(body['reward'], 1, MAX_REWARD_YUAN, `赏金须为1到${MAX_REWARD_YUAN}元的整数`);

@@ -43,12 +43,14 @@ export function addQuestion(draft: Draft): Readonly<Question> {
   return question;
 }
 
-/** The asker takes back a question that nobody has taken. */
-export function cancel(id: string, userId: string): void {
+/** The asker takes back a question that nobody has taken. Another device may still be counting down for it. */
+export function cancel(id: string, userId: string, token?: string): void {
   const { askerId, state } = requireQuestion(id);
   if (askerId !== userId) refuse('只能取消自己的提问');
   if (state !== '0') refuse('问题已不在派单中，不能取消');
-  withdrawOffers(abandon(id, '-2'));
+  const cancelled = abandon(id, '-2');
+  withdrawOffers(cancelled);
+  if (!isTask(cancelled)) tell(askerId, SOLVE_CODE.cancelled, cancelled, token);
 }
 
 /** The asker clears away a question that has no answerer. One that still waits for one is cancelled first. */

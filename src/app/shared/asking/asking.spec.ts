@@ -35,6 +35,8 @@ async function open(options: Partial<AskingOptions> = {}, stored: Record<string,
     permissions,
     labels,
     preferences,
+    /** Lets the next question go: the server knows of none that is still searching. */
+    passGuard: () => app.refuse('/velko/questions/asker'),
     shown: () => (TestBed.tick(), preferences.askCfg().priceDesc),
     prices: async () => {
       TestBed.tick();
@@ -192,6 +194,7 @@ describe('asking', () => {
     const app = await open({ needsNoPicture: true }, { currentLabelCode: '12' });
     await app.memberships();
     const asked = app.subject.ask({ content: ' 怎么做 ' });
+    await app.passGuard();
     const [body] = await app.agree('/velko/questions/ask', 7);
     expect(body).toMatchObject({ kinds: '0', memId: 'b', money: '0', cfg: '{}', content: '怎么做', title: '请求答疑' });
     expect(await asked).toMatchObject({ id: '7' });
@@ -210,6 +213,7 @@ describe('asking', () => {
     await app.subject.ask({ answerer });
     expect(app.utils.showToast).toHaveBeenCalledExactlyOnceWith('请上传图片后提问');
     void app.subject.ask({ answerer, imgUrl: 'pic' });
+    await app.passGuard();
     const [body] = await app.agree('/velko/questionsQueue/apply', '7');
     expect(body).toMatchObject({ kinds, answererId: '9', answererName: '陈老师', answererAvatar: 'face' });
     expect(app.go.mock.calls.map(([, query]) => query)).toEqual([{ questionId: '7' }]);
@@ -230,6 +234,7 @@ describe('asking', () => {
     const close = vi.fn();
     const app = await open({ close }, { currentLabelCode: '13', currentAskCfg_13: '{"kinds":"1"}' });
     void app.subject.ask({ imgUrl: 'pic', voiceUrl: 'voice' });
+    await app.passGuard();
     const [body] = await app.refuse('/velko/questionsQueue/apply');
     expect(body).toMatchObject({ kinds: '1', charityFlag: '1', sceneCode: '1', imgUrl: 'pic', voiceUrl: 'voice' });
     expect([app.utils.showToast.mock.calls, close.mock.calls, app.go.mock.calls]).toEqual([[['不行']], [], []]);

@@ -10,14 +10,17 @@ import { DISPATCH_MANNERS, type DispatchManner } from './dispatch-manner';
 const { sheet, workspace, goods, purchase } = DISPATCH_MANNERS;
 const QUESTION: NewQuestion = { kinds: '0', title: '请求答疑', labelCode: '101', imgUrl: 'http://pic', batch: '0' };
 const [ASK, CANCEL, PUBLISH] = ['/velko/questions/ask', '/velko/questions/cancel', '/velko/questionsQueue/joinQueue'];
+const OPEN = '/velko/questions/asker';
+const NONE_OPEN = { code: 200, rows: [], total: 0 };
 const [OK, REFUSED] = [{ code: 200 } as const, { code: 500, msg: '不行' }];
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 
-function setUp() {
+function setUp(stored: [key: string, value: string][] = [], now = Date.now()) {
   const app = setUpPush();
+  stored.forEach(([key, value]) => localStorage.setItem(key, value));
   vi.useRealTimers();
-  vi.useFakeTimers();
+  vi.useFakeTimers({ now });
   app.globalData.removeEventListener('EVNET_SOLVE');
   vi.spyOn(app.state, 'updateState').mockReturnValue(of(OK));
   const follower = TestBed.inject(DispatchFollower);
@@ -42,6 +45,7 @@ function setUp() {
     },
     ask: async (manner: DispatchManner = sheet, question: Partial<NewQuestion> = {}) => {
       void follower.askPost({ ...QUESTION, ...question }, manner);
+      await reply(OPEN, NONE_OPEN);
       await reply(ASK, { code: 200, data: '7' });
     },
     /** The requests about questions that wait for an answer. */
@@ -131,7 +135,7 @@ describe('pushes', () => {
   ])('that overtake the answer to the ask count for that question: %#', async (manner, tid, headline) => {
     const app = setUp();
     void app.follower.askPost(QUESTION, manner);
-    await pass(0);
+    await app.reply(OPEN, NONE_OPEN);
     await app.solve('4', tid);
     await app.reply(ASK, { code: 200, data: 7 });
     expect([app.follower.headline(), app.seen]).toEqual([headline, []]);
@@ -144,6 +148,79 @@ describe('pushes', () => {
     await app.reply(CANCEL, REFUSED);
     await app.reply('/velko/questions/7', { code: 200, data: { state: '1', kinds: '0' } });
     expect(app.router.url).toMatch(/^\/tutor\?roomId=A7&.*initiator=0/);
+  });
+});
+
+describe('after a reload, a search', () => {
+  const RUNNING = { code: 200, data: { state: '0', kinds: '0' } };
+
+  /** Builds the app anew over what the first one has stored. */
+  async function reload(first: ReturnType<typeof setUp>) {
+    TestBed.tick();
+    const [stored, now] = [Object.entries<string>(localStorage), Date.now()];
+    first.follower.phases.stop();
+    TestBed.resetTestingModule();
+    return setUp(stored, now);
+  }
+
+  it.each([
+    [20, 'dialog', 40, PUBLISH],
+    [65, 'assignment', 5, PUBLISH],
+    [200, 'background', 410, CANCEL],
+  ] as const)('of %i s goes on where it was, to the end that was chosen', async (age, phase, left, ending) => {
+    const before = setUp();
+    await before.ask();
+    if (ending === CANCEL) before.follower.phases.assignment.set('cancelLater');
+    await pass(age);
+    const app = await reload(before);
+    await app.reply('/velko/questions/7', RUNNING);
+    expect([app.follower.phases.phase(), app.state.isUserBusying()]).toEqual([phase, true]);
+    expect(Math.abs(app.follower.phases.seconds() - left)).toBeLessThanOrEqual(1);
+    await pass(611 - age);
+    expect(await app.reply(ending, OK)).toEqual({ id: '7' });
+  });
+
+  it('that has timed out meanwhile is forgotten', async () => {
+    const before = setUp();
+    await before.ask();
+    const app = await reload(before);
+    await app.reply('/velko/questions/7', { code: 200, data: { state: '-1', kinds: '0' } });
+    await app.follower.resumed;
+    expect([app.follower.questionId(), app.follower.phases.phase(), app.seen]).toEqual([undefined, 'idle', []]);
+    await app.ask();
+  });
+});
+
+describe('with a second device', () => {
+  it('a search that the other one began must give way first', async () => {
+    const app = setUp();
+    void app.follower.askPost(QUESTION, sheet);
+    await app.reply(OPEN, {
+      code: 200,
+      rows: [
+        { id: 6, state: '0', kinds: '1' },
+        { id: 5, state: '0', kinds: '0' },
+      ],
+      total: 2,
+    });
+    expect(await app.reply(CANCEL, OK)).toEqual({ id: '5' });
+    expect(app.confirm).toHaveBeenCalledOnce();
+    await pass(1.5);
+    await app.reply(ASK, { code: 200, data: '7' });
+    expect(app.follower.questionId()).toBe('7');
+  });
+
+  it('a search ends on both when the other one cancels it', async () => {
+    const app = setUp();
+    await app.ask();
+    await app.solve('2', '8');
+    expect(app.outcomes).toEqual([]);
+    await app.solve('2');
+    expect([app.outcomes, app.follower.phases.phase(), app.state.isUserBusying()]).toEqual([
+      ['cancelled'],
+      'idle',
+      false,
+    ]);
   });
 });
 
@@ -191,7 +268,7 @@ describe('asking again', () => {
     expect([app.waiting(), app.seen]).toEqual([[], ['toast 不行']]);
 
     void app.follower.askPost(QUESTION, sheet);
-    if (next === CANCEL) await app.reply('/velko/questions/7', loaded);
+    await (next === CANCEL ? app.reply('/velko/questions/7', loaded) : app.reply(OPEN, NONE_OPEN));
     await pass(0);
     expect(app.waiting()).toEqual([expect.stringContaining(next)]);
   });

@@ -16,16 +16,15 @@ import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '../one-at-a-time';
 import type { DispatchManner } from './dispatch-manner';
 import { DispatchPhases } from './dispatch-phases';
+import { forgetSearch, keepSearch, keptSearch, type KeptSearch } from './kept-search';
 
-/** Followed by the user's id, it holds the question last asked, so that a search guards beyond a reload. */
-const SEARCH_KEY = 'velko_dispatch_question_';
+/** A search is among the user's newest questions. */
+const NEWEST_OPEN = { state: '0', pageNum: 1, pageSize: 20, orderByColumn: 'create_time', isAsc: 'desc' } as const;
 /** Lets the teachers' apps take the cancelled offer away before the new one rings. */
 const RE_ASK_MS = 1500;
 
-interface Search {
-  id: string;
-  manner: DispatchManner;
-}
+/** One that was asked on another device has no clock here. */
+type Search = Pick<KeptSearch, 'id' | 'manner'> & Partial<KeptSearch>;
 
 /** "replaced" is a cancel that makes way for a new question; "over" is an end that the server came to by itself. */
 type Outcome = 'taken' | 'published' | 'cancelled' | 'replaced' | 'over';
@@ -35,6 +34,7 @@ export interface Ending {
   outcome: Outcome;
 }
 
+const isKept = (search?: Search): search is KeptSearch => search?.start !== undefined;
 const isSearching = ({ state, kinds }: QuestionInfo) => state === '0' && kinds !== QUESTION_KINDS.task;
 
 /** Posts the user's one live question and follows it to its end, whichever screens come and go meanwhile. */
@@ -72,15 +72,25 @@ export class DispatchFollower {
   /** While true, no question is taken. */
   readonly busy = computed(() => this.asking.busy() || this.leaving.busy());
   readonly ended = this.endings.asObservable();
+  /** Settles once a search that a reload or a logout has interrupted runs again, or is known to be over. */
+  resumed: Promise<void>;
 
   constructor() {
     inject(SolvePushes).follower = (message) => this.onPushMessage(message);
+    this.resumed = this.resume();
     let followedUser = this.userId();
     effect(() => {
       if (followedUser === this.userId()) return;
       followedUser = this.userId();
       this.earlyPushes = undefined;
-      untracked(() => this.drop());
+      untracked(() => {
+        this.drop();
+        this.resumed = this.resume();
+      });
+    });
+    effect(() => {
+      const [search, assignment, phase] = [this.search(), this.phases.assignment(), this.phases.phase()];
+      if (isKept(search) && phase !== 'idle') keepSearch(untracked(this.userId), { ...search, assignment });
     });
   }
 
@@ -90,7 +100,7 @@ export class DispatchFollower {
       const early = (this.earlyPushes = []);
       const answer = await firstValueFrom(this.questions.ask(question));
       this.earlyPushes = undefined;
-      if (isOk(answer)) this.follow({ id: String(answer.data), manner }, question, early);
+      if (isOk(answer)) this.follow(String(answer.data), manner, question, early);
       else this.utils.showToast(answer.msg);
       return answer;
     });
@@ -123,15 +133,27 @@ export class DispatchFollower {
     this.finish('cancelled');
   }
 
-  private follow(search: Search, { imgUrl, batch }: NewQuestion, early: SolveMessage[]): void {
+  private follow(id: string, manner: DispatchManner, { imgUrl, batch }: NewQuestion, early: SolveMessage[]): void {
+    const canBecomeTask = manner.offersTask && !!imgUrl && batch !== '1';
+    this.hasFoundNobody.set(false);
+    this.globalData.isFlash = true;
+    this.run({ id, manner, canBecomeTask, start: Date.now() });
+    early.forEach((message) => this.onPushMessage(message));
+  }
+
+  private run(search: KeptSearch): void {
     this.search.set(search);
     this.lastAskedId = search.id;
-    this.hasFoundNobody.set(false);
-    GlobalData.setStorageItem(SEARCH_KEY + this.userId(), search.id);
-    this.globalData.isFlash = true;
     this.state.setUserBusying(true);
-    this.phases.start(search.manner.offersTask && !!imgUrl && batch !== '1');
-    early.forEach((message) => this.onPushMessage(message));
+    this.phases.start(search.canBecomeTask, search.start, search.assignment);
+  }
+
+  private async resume(): Promise<void> {
+    const search = keptSearch(this.userId());
+    if (!search) return;
+    this.search.set(search);
+    await this.lookAfter(search);
+    if (search === this.search()) this.run(search);
   }
 
   /** Answers whether the push is this follower's business. */
@@ -141,6 +163,7 @@ export class DispatchFollower {
     if (id === this.questionId()) {
       if (message.code === SOLVE_CODE.taken) this.finish('taken');
       else if (message.code === SOLVE_CODE.nobody) this.hasFoundNobody.set(true);
+      else if (message.code === SOLVE_CODE.cancelled) this.noteCancelled(id);
     }
     return !!this.earlyPushes || id === this.lastAskedId;
   }
@@ -157,14 +180,17 @@ export class DispatchFollower {
     return isCancelled;
   }
 
-  /** Asks the server about a search whose clock has stopped: by a reload, or by a refusal to end it. */
+  /** Asks the server about a search without a clock: one that it refused to end, or that another device began. */
   private async recall(manner: DispatchManner): Promise<void> {
-    const id = this.questionId() ?? GlobalData.getStorageItem(SEARCH_KEY + this.userId());
-    if (!id) return;
-    const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
-    const mayRun = isOk(answer) ? isSearching(answer.data) : answer.code === NO_ANSWER;
-    if (mayRun) this.search.update((search) => search ?? { id, manner });
-    else this.forget();
+    const id = this.questionId();
+    if (id) {
+      const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
+      if (isOk(answer) ? !isSearching(answer.data) : answer.code !== NO_ANSWER) this.forget();
+      return;
+    }
+    const answer = await firstValueFrom(this.questions.loadAskerPage(NEWEST_OPEN));
+    const running = isOk(answer) && answer.rows.find(isSearching);
+    if (running) this.search.set({ id: String(running.id), manner });
   }
 
   private async publishQueue(): Promise<void> {
@@ -221,7 +247,7 @@ export class DispatchFollower {
   }
 
   private forget(): void {
-    GlobalData.removeStorageItem(SEARCH_KEY + this.userId());
+    forgetSearch(this.userId());
     this.drop();
   }
 

@@ -26,9 +26,10 @@ export class DispatchPhases {
 
   constructor(private readonly actions: PhaseActions) {}
 
-  start(canBecomeTask: boolean): void {
-    this.assignment.set(canBecomeTask ? 'publishLater' : 'cancelLater');
-    this.enter('dialog', Date.now(), (end) => {
+  /** One that began some time ago goes on where it would be by now. */
+  start(canBecomeTask: boolean, start = Date.now(), assignment?: Assignment): void {
+    this.assignment.set(assignment ?? (canBecomeTask ? 'publishLater' : 'cancelLater'));
+    this.enter('dialog', start, (end) => {
       if (canBecomeTask) return this.enter('assignment', end, (end) => this.appointPost(end));
       this.actions.goOnUnseen();
       this.enterBackground(end);

@@ -1,4 +1,4 @@
-import { Component, inject, viewChild } from '@angular/core';
+import { Component, Injector, inject, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
@@ -9,8 +9,9 @@ import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { isAndroid } from '@/services/core/device';
 import { tabsHidden } from '@/services/utils/page';
+import { keptSearch } from '@/shared/asking/kept-search';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageLinks } from '@/services/core/page-link';
+import { PageLinks, type ModalLink } from '@/services/core/page-link';
 import { forwardPageEvents } from '@/shared/screen/shell-events';
 
 /** The frame of the phone layout: four tabs around the publish button. */
@@ -21,6 +22,7 @@ import { forwardPageEvents } from '@/shared/screen/shell-events';
   styleUrl: './tabs.page.scss',
 })
 export default class TabsPage {
+  private readonly injector = inject(Injector);
   private readonly links = inject(PageLinks);
   private readonly utils = inject(Utils);
   private readonly publishing = new OneAtATime();
@@ -33,14 +35,27 @@ export default class TabsPage {
 
   constructor() {
     forwardPageEvents(() => this.tabs().outlet);
+    void this.resumeSearch();
   }
 
   /** Askers publish a question, answerers a goods. */
   protected openPublish(): void {
     void this.publishing.run(async () => {
-      const editor = GlobalData.isTea() ? PAGES.goodsEdit : MODALS.questionEdit;
       await this.utils.dismissModal();
-      await this.links.modal(editor, { isModal: true }, 'fullscreen-modal');
+      await this.openEditor(GlobalData.isTea() ? PAGES.goodsEdit : MODALS.questionEdit);
     });
+  }
+
+  /** A reload has taken the ask sheet away, while teachers are still being called. */
+  private async resumeSearch(): Promise<void> {
+    if (!keptSearch(inject(GlobalData).userProfile().userId)) return;
+    const { DispatchFollower } = await import('@/shared/asking/dispatch-follower');
+    const { phases, resumed } = this.injector.get(DispatchFollower);
+    await resumed;
+    if (phases.phase() !== 'idle') await this.openEditor(MODALS.questionEdit);
+  }
+
+  private async openEditor(editor: ModalLink): Promise<void> {
+    await this.links.modal(editor, { isModal: true }, 'fullscreen-modal');
   }
 }
