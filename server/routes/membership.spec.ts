@@ -3,7 +3,8 @@ import type { Data } from '@/records/api-response';
 import type { FinanceOrder } from '@/records/finance';
 import type { MemberInfo, MembershipInfo, MembershipLabel } from '@/records/membership';
 import { plans } from '../data/money/memberships';
-import { act, ask, useStillClock } from '../data/questions/testing';
+import { act, apply, ask, cancelTask, chen, complete, evaluate, pass, queue } from '../data/questions/testing';
+import { useStillClock, watchPurse } from '../data/questions/testing';
 import { DAY } from '../frame/time';
 import { LABELS } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
@@ -140,6 +141,22 @@ describe('a refund', () => {
     expect((await refund(id, stranger)).code).toBe(500);
     const answers = await Promise.all(Array.from({ length: 20 }, () => refund(id)));
     expect([answers.filter(({ code }) => code === 200).length, usableFen(buyer)]).toEqual([1, fen]);
+  });
+
+  it('gives back what an open question would have cost if nobody answers it, else pays the teacher as agreed', async () => {
+    const id = await buy();
+    const [answered, forgotten] = [await apply({}, buyer), await apply({}, buyer)];
+    await queue(chen, 'grab', answered);
+    await complete(chen, answered);
+    const [purse, earned] = [watchPurse(buyer), watchPurse(chen)];
+    await refund(id);
+    expect(purse()).toEqual([56_00, 4_00, 0]);
+    await Promise.all([evaluate(buyer, answered), cancelTask(buyer, forgotten)]);
+    pass(0);
+    expect([purse(), earned()]).toEqual([
+      [58_00, 0, 0],
+      [2_00, 0, 0],
+    ]);
   });
 
   it('moves the waiting renewals up, and takes the mark of a renewal that is gone', async () => {

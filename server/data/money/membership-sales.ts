@@ -1,14 +1,15 @@
 import { refuse } from '../../frame/operation';
 import { DAY, timeOf, timeText } from '../../frame/time';
-import { MARKETPLACE, ofUser, transfer, usable } from './ledger';
+import { MARKETPLACE, frozen, ofUser, transfer, usable } from './ledger';
 import { cycleFrom, plans, purchases, stateOf, type Plan, type Purchase } from './memberships';
-import { questions } from '../questions/questions';
+import { changeQuestion, questions, type Question } from '../questions/questions';
 import { openTrade, trades, type Trade, type TradeRules } from './trades';
 
 const FREE_REFUND_TIME = 15 * DAY;
 const REFUND_FEE_RATE = 0.08;
-/** Cancelled, timed out, aborted. */
-const UNANSWERED_STATES = ['-1', '-2', '-3'];
+/** Rated, settled. Before that a question may still end without an answer. */
+const ANSWERED_STATES = ['3', '4'];
+const OPEN_STATES = ['0', '1', '2'];
 
 type Holding = Pick<Purchase, 'userId' | 'memId'>;
 
@@ -43,11 +44,20 @@ export function orderMembership(holding: Holding, cycleType: string, asRenewal: 
   return orderOf(purchases.add({ ...holding, ...price, ...cycle, state: '0', renewFlag }));
 }
 
+/** Pays back what is left of the price. The cost of an open question is held for it, and so comes back if nobody answers. */
 export function refundPurchase(purchase: Readonly<Purchase>): void {
   if (stateOf(purchase) !== '1') refuse('只有已生效的套餐可以退费');
+  const owner = ofUser(purchase.userId);
+  let fen = refundFen(purchase);
+  for (const { id, labelName, subsidyFen } of askedUnder(purchase, OPEN_STATES)) {
+    const part = Math.min(fen, subsidyFen);
+    const title = `${labelName}提问`;
+    transfer({ from: MARKETPLACE, to: frozen(owner), fen: part, title, purpose: 'hold', subjectId: id });
+    changeQuestion(id, { subsidyFen: subsidyFen - part });
+    fen -= part;
+  }
   const title = `${planOf(purchase).title}退费`;
-  const to = usable(ofUser(purchase.userId));
-  transfer({ from: MARKETPLACE, to, fen: refundFen(purchase), title, purpose: 'refund' });
+  transfer({ from: MARKETPLACE, to: usable(owner), fen, title, purpose: 'refund' });
   closeGap(purchase);
   purchases.update(purchase.id, { state: '-1' });
 }
@@ -57,13 +67,16 @@ export function deletePurchase(purchase: Readonly<Purchase>): void {
   purchases.remove(purchase.id);
 }
 
-/** The price, less the fee of a late refund, less what the questions asked under it would have cost. */
-function refundFen({ id, priceFen, cycleBegin }: Purchase): number {
+/** The price, less the fee of a late refund, less what the questions answered under it would have cost. */
+function refundFen(purchase: Purchase): number {
+  const { priceFen, cycleBegin } = purchase;
   const isLate = Date.now() - timeOf(cycleBegin) > FREE_REFUND_TIME;
-  const usedFen = questions
-    .filter(({ memId, state }) => memId === id && !UNANSWERED_STATES.includes(state))
-    .reduce((sum, { subsidyFen }) => sum + subsidyFen, 0);
+  const usedFen = askedUnder(purchase, ANSWERED_STATES).reduce((sum, { subsidyFen }) => sum + subsidyFen, 0);
   return Math.max(0, priceFen - (isLate ? Math.round(priceFen * REFUND_FEE_RATE) : 0) - usedFen);
+}
+
+function askedUnder({ id }: Purchase, states: string[]): Readonly<Question>[] {
+  return questions.filter(({ memId, state }) => memId === id && states.includes(state));
 }
 
 /** The renewals that waited for a refunded cycle move up into its place. */
