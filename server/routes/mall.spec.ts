@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import type { Page } from '@/records/api-response';
 import { getStateName, type MallOrder, type OrderCount } from '@/records/mall';
 import { requireSku } from '../data/goods/skus';
@@ -16,6 +16,8 @@ import {
   staff,
   stranger,
 } from '../data/orders/testing';
+import { pass } from '../data/questions/testing';
+import { DAY } from '../frame/time';
 import { connectDevice } from '../push/testing';
 import { GOODS, SKUS } from '../seeds/goods-table';
 import { ORDERS, type SeededOrder } from '../seeds/order-table';
@@ -83,6 +85,34 @@ describe('the steps of an order', () => {
     expect(requireSku(SKUS.notebook.id).stock).toBe(moneyAt === 'buyer' ? 120 : 117);
     if (moneyAt !== 'on the way')
       expect(statementOf(ofUser({ buyer, owner }[moneyAt])).at(-1)?.booking.title).toContain('错题本套装');
+  });
+
+  it.each<[Step[], string, number]>([
+    [[], '退款-已完成', PRICE],
+    [['askRefund'], '退款-已完成', PRICE],
+    [['askRefund', 'denyRefund'], '退款-已完成', PRICE],
+    [['ship'], '已完成', 0],
+    [['ship', 'askReturn'], '退货-已完成', PRICE],
+    [['ship', 'askReturn', 'grantReturn'], '已完成', 0],
+    [['ship', 'askReturn', 'grantReturn', 'sendBack'], '退货-已完成', PRICE],
+  ])('%j and then nothing for 15 days end as %s, with %i fen back for the buyer', async (steps, name, back) => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    const id = await paidOrder();
+    const rest = usableFen(buyer);
+    for (const step of steps) {
+      pass(14 * DAY);
+      expect((await take(step, id)).code, step).toBe(200);
+    }
+    pass(14 * DAY);
+    expect(heldFor(id)).toMatchObject([{ fen: PRICE }]);
+    for (const days of [1, 15]) {
+      pass(days * DAY);
+      expect([getStateName(await readOrder(buyer, id)), usableFen(buyer) - rest, heldFor(id)]).toEqual([
+        name,
+        back,
+        [],
+      ]);
+    }
   });
 
   it.each(Object.keys(STEPS) as Step[])('%s is refused in every other state and to everybody else', async (step) => {

@@ -5,7 +5,7 @@ import { MINUTE, timeOf, timeText } from '../../frame/time';
 import { requireOnSale, type Goods } from '../goods/goods';
 import { requireInStock, requireSku, takeStock, type Sku } from '../goods/skus';
 import { openTrade, tradeNumber, type Trade, type TradeRules } from '../money/trades';
-import { boughtBy, orders, soldBy, type Order } from './orders';
+import { advance, boughtBy, orders, soldBy, type Order } from './orders';
 import { paymentFor } from './price';
 
 /** So many pieces of one SKU. */
@@ -22,7 +22,7 @@ export const GOODS_ORDER: TradeRules = {
   obstacle: ({ id }) => (Date.now() < (payableUntil(orders.get(id)!) ?? 0) ? undefined : '订单已取消'),
   booking: ({ id }) => paymentFor(orders.get(id)!),
   onPaid: (trade) => {
-    const { goodsId, skuList } = orders.update(trade.id, { status: '2', ...paymentOf(trade), payTime: timeText() });
+    const { goodsId, skuList } = advance(trade, { status: '2', ...paymentOf(trade), payTime: timeText() });
     requireOnSale(goodsId);
     skuList.forEach(({ skuId, num }) => takeStock(skuId, num));
   },

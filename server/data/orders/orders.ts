@@ -10,6 +10,8 @@ export interface Order extends Omit<MallOrder, 'price' | 'orderAttr'> {
   ownerId: string;
   /** Who answers its chat: the owner or an appointed staff member. Empty until one does. */
   handlerId: string;
+  /** When a paid order came to where it stands, in milliseconds. The seeded ones have none, and stand still. */
+  stepTime?: number;
   afterSales?: OrderAfterSales;
   isHiddenFromBuyer?: boolean;
   isHiddenFromOwner?: boolean;
@@ -25,6 +27,11 @@ export const orders = new Kind<Order>('mallOrder', {
 
 export const boughtBy = orders.index(({ customerId }) => [customerId]);
 export const soldBy = orders.index(({ ownerId }) => [ownerId]);
+
+/** Takes a paid order on, and begins the time that the next step may take. */
+export function advance({ id }: Pick<Order, 'id'>, changes: Partial<Omit<Order, 'id'>>): Readonly<Order> {
+  return orders.update(id, { ...changes, stepTime: Date.now() });
+}
 
 /** An order as one of the people who may read it sees it. */
 export function orderView(order: Readonly<Order>, userId: string): MallOrder {

@@ -1,25 +1,46 @@
 import { getStateName, type AfterSalesStatus, type OrderAttr, type OrderStatus, type Shipment } from '@/records/mall';
+import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
-import { timeText } from '../../frame/time';
+import { DAY, timeText } from '../../frame/time';
 import { push } from '../../push/publish';
 import { returnStock } from '../goods/skus';
 import { notices } from '../notices';
 import { cancelOrder } from './buying';
-import { orders, type Order } from './orders';
+import { advance, orders, type Order } from './orders';
 import { isPriceOnTheWay, payBack, payOwner } from './price';
 
 // The steps of a paid order. Each names the state it starts from, so of two that cross the second is refused.
 
 const NO_CASE = { asStatus: undefined, afterSales: undefined };
 
+/** How long an order may stand still while its price is on the way. */
+const PATIENCE = 15 * DAY;
+
+/** How an order ends that stands still, by its states: against the side that leaves the other waiting. */
+const ENDS_OF_SILENCE: Record<string, ((order: Order) => void) | undefined> = {
+  待发货: undoPurchase,
+  待收货: complete,
+  '退款-待处理': undoPurchase,
+  '退款-已拒绝': undoPurchase,
+  '退货-待处理': undoPurchase,
+  '退货-已同意': complete,
+  '退货-已寄回': undoPurchase,
+};
+
+onDeadline(
+  orders,
+  (order) => (order.stepTime && ENDS_OF_SILENCE[getStateName(order)] ? order.stepTime + PATIENCE : undefined),
+  (order) => ENDS_OF_SILENCE[getStateName(order)]!(order),
+);
+
 export function deliver(order: Order, shipment: Shipment): void {
   requireState(order, '2');
-  orders.update(order.id, { status: '3', ...shipment, deliveryTime: timeText() });
+  advance(order, { status: '3', ...shipment, deliveryTime: timeText() });
 }
 
 export function receive(order: Order): void {
   requireState(order, '3');
-  payOwner(orders.update(order.id, { status: '4', evaluationTime: timeText() }));
+  complete(order);
 }
 
 export function applyRefund(order: Order): void {
@@ -29,7 +50,7 @@ export function applyRefund(order: Order): void {
 
 export function cancelRefund(order: Order): void {
   requireState(order, '6', ['0', '1']);
-  orders.update(order.id, { status: '2', ...NO_CASE });
+  advance(order, { status: '2', ...NO_CASE });
 }
 
 /** Ends the case at once: an agreed refund that could still be withdrawn would win both goods and money. */
@@ -40,7 +61,7 @@ export function agreeToRefund(order: Order): void {
 
 export function declineRefund(order: Order): void {
   requireState(order, '6', ['0']);
-  orders.update(order.id, { asStatus: '1' });
+  advance(order, { asStatus: '1' });
 }
 
 export function applyReturn(order: Order): void {
@@ -50,23 +71,23 @@ export function applyReturn(order: Order): void {
 
 export function cancelReturn(order: Order): void {
   requireState(order, '7', ['2']);
-  orders.update(order.id, { status: '3', ...NO_CASE });
+  advance(order, { status: '3', ...NO_CASE });
 }
 
 export function agreeToReturn(order: Order, returnAddress: OrderAttr): void {
   requireState(order, '7', ['0']);
-  orders.update(order.id, { asStatus: '2', afterSales: returnAddress });
+  advance(order, { asStatus: '2', afterSales: returnAddress });
 }
 
 /** No step leads on from a refused return, so the money is the owner's. */
 export function declineReturn(order: Order): void {
   requireState(order, '7', ['0']);
-  payOwner(orders.update(order.id, { asStatus: '1' }));
+  payOwner(advance(order, { asStatus: '1' }));
 }
 
 export function sendReturn(order: Order, shipment: Shipment): void {
   requireState(order, '7', ['2']);
-  orders.update(order.id, { asStatus: '3', afterSales: { ...order.afterSales!, ...shipment } });
+  advance(order, { asStatus: '3', afterSales: { ...order.afterSales!, ...shipment } });
 }
 
 export function completeReturn(order: Order): void {
@@ -87,8 +108,9 @@ function requireState(order: Order, status: OrderStatus, asStatuses?: AfterSales
     refuse(`订单当前为“${getStateName(order)}”，不能进行此操作`);
 }
 
-function openCase({ id, ownerId, title }: Order, status: '6' | '7'): void {
-  orders.update(id, { status, asStatus: '0' });
+function openCase(order: Order, status: '6' | '7'): void {
+  const { ownerId, title } = order;
+  advance(order, { status, asStatus: '0' });
   // The push only opens the owner's messages, where this notice says why.
   notices.add({
     userId: ownerId,
@@ -101,7 +123,12 @@ function openCase({ id, ownerId, title }: Order, status: '6' | '7'): void {
   push(ownerId, { type: 'aftercare' });
 }
 
+function complete(order: Order): void {
+  payOwner(advance(order, { status: '4', evaluationTime: timeText(), ...NO_CASE }));
+}
+
+/** One that nobody has shipped may have no case yet. */
 function undoPurchase(order: Order): void {
-  payBack(orders.update(order.id, { asStatus: '9' }));
+  payBack(advance(order, { status: order.status === '7' ? '7' : '6', asStatus: '9' }));
   order.skuList.forEach(({ skuId, num }) => returnStock(skuId, num));
 }
