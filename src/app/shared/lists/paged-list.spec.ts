@@ -50,21 +50,24 @@ describe('PagedList', () => {
     expect(pageNums).toEqual([1, 2, 2]);
   });
 
-  it('reads all shown pages anew on a reload, and goes on after them', () => {
-    let stored = [...'abcde'];
-    const list = new PagedList<string>(
-      ({ pageNum, pageSize }) =>
-        of({ code: 200 as const, rows: stored.slice((pageNum - 1) * pageSize, pageNum * pageSize), total: 5 }),
-      { pageSize: 2 },
-    );
-    list.reset();
-    list.more();
-    stored = [...'ABCDE'];
-    list.reload();
-    expect(list.rows().join('')).toBe('ABCD');
-    list.more();
-    expect([list.rows().join(''), list.complete()]).toEqual(['ABCDE', true]);
-  });
+  it.each([undefined, (row: string) => row])(
+    'reads all shown pages anew on a reload, and goes on after them',
+    (idOf) => {
+      let stored = [...'abcde'];
+      const list = new PagedList<string>(
+        ({ pageNum, pageSize }) =>
+          of({ code: 200 as const, rows: stored.slice((pageNum - 1) * pageSize, pageNum * pageSize), total: 5 }),
+        { pageSize: 2, idOf },
+      );
+      list.reset();
+      list.more();
+      stored = [...'ABCDE'];
+      list.reload();
+      expect(list.rows().join('')).toBe('ABCD');
+      list.more();
+      expect([list.rows().join(''), list.complete()]).toEqual(['ABCDE', true]);
+    },
+  );
 
   it('misses no row and doubles none when a change has moved rows on the server', () => {
     let stored = [...'abcde'].map((id) => ({ id, isRead: false }));

@@ -30,6 +30,7 @@ export class PagedList<Row> {
   private pageNum = 0;
   private latest = 0;
   private mayHaveMoved = false;
+  private isReload = false;
 
   readonly rows = this.loadedRows.asReadonly();
   readonly state = this.phase.asReadonly();
@@ -47,16 +48,17 @@ export class PagedList<Row> {
   /** Starts again at the first page. A reload of the same list keeps its rows on screen until the new ones are there. */
   reset({ keepRows = false } = {}): void {
     this.pageNum = 0;
-    this.mayHaveMoved = false;
+    this.mayHaveMoved = this.isReload = false;
     this.rowCount.set(0);
     if (!keepRows) this.loadedRows.set([]);
     this.loadNextPage();
   }
 
-  /** Reads all shown pages anew, so that the reader keeps their place. For a list without `idOf`. */
+  /** Reads all shown pages anew, so that the reader keeps their place. */
   reload(): void {
     this.pageNum = Math.max(0, Math.ceil(this.rows().length / (this.options.pageSize ?? PAGE_SIZE)) - 1);
-    this.mayHaveMoved = true;
+    this.mayHaveMoved = false;
+    this.isReload = true;
     this.loadNextPage();
   }
 
@@ -98,7 +100,7 @@ export class PagedList<Row> {
     const pageNum = this.pageNum + 1;
     const { idOf, onPage, pageSize = PAGE_SIZE, ...order } = this.options;
     // Once rows have moved between the server's pages, the next page is read together with all before it.
-    const readAgain = this.mayHaveMoved ? this.pageNum * pageSize : 0;
+    const readAgain = this.mayHaveMoved || this.isReload ? this.pageNum * pageSize : 0;
     const range = { pageNum: readAgain ? 1 : pageNum, pageSize: pageSize + readAgain };
     this.phase.set('loading');
     this.load({ ...NEWEST_FIRST, ...order, ...range, total: this.total() }).subscribe((answer) => {
@@ -108,8 +110,9 @@ export class PagedList<Row> {
         return this.phase.set('failed');
       }
       // Without ids, rows that were read again take the place of the shown ones.
-      const startsAnew = pageNum === 1 || (readAgain > 0 && !idOf);
+      const startsAnew = pageNum === 1 || this.isReload || (readAgain > 0 && !idOf);
       if (startsAnew && !idOf) this.mayHaveMoved = false;
+      this.isReload = false;
       const shown = startsAnew ? [] : this.rows();
       const shownIds = new Set(idOf && shown.map(idOf));
       this.pageNum = pageNum;

@@ -21,6 +21,8 @@ export interface QuestionListOptions {
   orderByColumn?: string;
   /** False for a list that shows no unread marks and leaves pushes to the others. */
   isLive?: boolean;
+  /** Leaves out what no answerer has taken. */
+  isTakenOnly?: boolean;
 }
 
 export interface QuestionFilter {
@@ -34,7 +36,13 @@ const SIDES = {
   asker: { other: 'answerer', source: 'loadAskerPage', initiator: '0' },
   answerer: { other: 'asker', source: 'loadAnswererPage', initiator: '1' },
 } as const;
-const DEFAULTS = { pageSize: 10, state: '0,1,2,3,4,-1,-2', orderByColumn: 'create_time', isLive: true };
+const DEFAULTS = {
+  pageSize: 10,
+  state: '0,1,2,3,4,-1,-2',
+  orderByColumn: 'create_time',
+  isLive: true,
+  isTakenOnly: false,
+};
 const UNREAD_PAGE = { pageNum: 1, pageSize: 100, total: 0 };
 
 /** The other party of a question. All is empty while nobody has taken it. */
@@ -59,7 +67,9 @@ export class QuestionList {
 
   /** Missing while no label is chosen. */
   readonly filter = this.shownFilter.asReadonly();
-  readonly rows = computed(() => (this.filter() ? this.paged.rows() : []));
+  readonly rows = computed(() =>
+    this.filter() ? this.paged.rows().filter(({ answererId }) => answererId || !this.options.isTakenOnly) : [],
+  );
   readonly state = computed(() => (this.filter() ? this.paged.state() : 'idle'));
   readonly failure = computed(() => this.paged.failure());
   readonly complete = computed(() => this.paged.complete());
@@ -84,16 +94,18 @@ export class QuestionList {
     inject(DestroyRef).onDestroy(() => this.globalData.removeEventListener('EVNET_SOLVE', this.onPushMessage));
   }
 
-  /** Starts at the first page. Under the filter in use the rows stay until the new ones are there. */
+  /** Starts at the first page, or under the filter in use reloads. */
   show(filter: QuestionFilter): void {
     const shown = this.filter();
-    const keepRows = (['labelCode', 'labelName', 'partnerId'] as const).every((key) => shown?.[key] === filter[key]);
+    const isSame =
+      shown && (['labelCode', 'labelName', 'partnerId'] as const).every((key) => shown[key] === filter[key]);
     this.shownFilter.set(filter);
-    this.paged.reset({ keepRows });
+    if (isSame) this.paged.reload();
+    else this.paged.reset();
   }
 
   reload(): void {
-    if (this.filter()) this.paged.reset({ keepRows: true });
+    if (this.filter()) this.paged.reload();
   }
 
   /** For a user who has no label any more. */
