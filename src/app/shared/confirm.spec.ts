@@ -9,13 +9,15 @@ describe('Confirm', () => {
     { saysYes: false, code: 200, requests: 0, toasts: [], isDone: false },
     { saysYes: true, code: 200, requests: 1, toasts: ['操作成功'], isDone: true },
     { saysYes: true, code: 500, requests: 1, toasts: ['不行'], isDone: false },
-  ])('acts once on a double tap: %o', async ({ saysYes, code, requests, toasts, isDone }) => {
+    { message: null, saysYes: false, code: 200, requests: 1, toasts: ['操作成功'], isDone: true },
+  ])('acts once on a double tap: %o', async ({ message, saysYes, code, requests, toasts, isDone }) => {
     const utils = { confirm: async () => saysYes, showToast: vi.fn() };
     TestBed.configureTestingModule({ providers: [{ provide: Utils, useValue: utils }] });
     const confirm = TestBed.runInInjectionContext(() => new Confirm());
     const send = vi.fn(() => of({ code, msg: '不行' }));
 
-    const answers = await Promise.all([confirm.run(defer(send)), confirm.run(defer(send))]);
+    const tap = () => confirm.run(defer(send), { message });
+    const answers = await Promise.all([tap(), tap()]);
 
     expect(answers.map(Boolean)).toEqual([isDone, false]);
     expect(send).toHaveBeenCalledTimes(requests);

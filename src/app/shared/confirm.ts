@@ -7,7 +7,8 @@ import { OneAtATime } from './one-at-a-time';
 
 export interface ConfirmOptions {
   header?: string;
-  message?: string;
+  /** The question; null to act without one. */
+  message?: string | null;
   /** The words on the button that acts. */
   yes?: string;
   /** The words on the button that only closes the question. */
@@ -27,7 +28,7 @@ export class Confirm {
   run<T>(request: Answer<T>, options: ConfirmOptions = {}): Promise<Agreed<T> | undefined> {
     const { header = '操作确认', message = '是否确认此操作?', yes, no, success = '操作成功', refusalHeader } = options;
     return this.gate.run(async () => {
-      if (!(await this.utils.confirm(header, message, yes, no))) return undefined;
+      if (message !== null && !(await this.utils.confirm(header, message, yes, no))) return undefined;
       const answer = await firstValueFrom(request);
       if (isOk(answer)) {
         if (success) this.utils.showToast(success);

@@ -39,20 +39,11 @@ export class CardActions {
     });
   }
 
-  async deleteConfirm(question: QuestionInfo): Promise<void> {
-    if (await this.confirm.run(this.questions.deleteQuestion({ id: question.id }), DELETION))
-      this.noteDeleted(question);
-  }
-
-  async deleteQuestion(question: QuestionInfo): Promise<void> {
-    const answer = await firstValueFrom(this.questions.deleteQuestion({ id: question.id }));
-    if (isOk(answer)) this.noteDeleted(question);
-    else this.utils.showToast(answer.msg);
-  }
-
-  /** One that was still waiting has been cancelled too: its search is over, and it has left the hall. */
-  private noteDeleted({ id, state }: QuestionInfo): void {
+  async deleteQuestion({ id, state }: QuestionInfo, { asksFirst = true } = {}): Promise<void> {
+    const question = asksFirst ? DELETION : { ...DELETION, message: null };
+    if (!(await this.confirm.run(this.questions.deleteQuestion({ id }), question))) return;
     this.list.remove(id);
+    // One that was still waiting has been cancelled too: its search is over, and it has left the hall.
     this.follower.noteCancelled(id);
     if (state === '0') this.globalData.isFlash = true;
   }

@@ -10,6 +10,8 @@ import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { LatestRead } from '@/shared/lists/latest-read';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { CardActions } from './card-actions';
 import { QuestionCardComponent } from './question-card.component';
 import { QuestionList } from './question-list';
@@ -17,14 +19,22 @@ import { QuestionList } from './question-list';
 /** The history: label by label, the user's questions that an answerer has taken. */
 @Component({
   selector: 'app-phone-records',
-  imports: [IonContent, LabelStripComponent, ListEndComponent, PageHeaderComponent, QuestionCardComponent],
+  imports: [
+    IonContent,
+    LabelStripComponent,
+    ListEndComponent,
+    LoadStateComponent,
+    NoDataComponent,
+    PageHeaderComponent,
+    QuestionCardComponent,
+  ],
   templateUrl: './records.page.html',
   styleUrl: './question-cards.scss',
 })
 export default class RecordsPage {
   private readonly isAsker = inject(GlobalData).getUserProfile().userType === GlobalData.USER_TYPE_STU;
   private readonly identities = this.isAsker ? inject(AskerService) : inject(AnswererService);
-  private readonly labelRead = new LatestRead();
+  protected readonly labelRead = new LatestRead();
   private readonly labelList = signal<LabelPlace[]>([]);
 
   protected readonly isTablet = Utils.getCurrentOS().isTablet;
@@ -32,32 +42,19 @@ export default class RecordsPage {
     pageSize: 20,
     state: '',
     isLive: false,
+    isTakenOnly: true,
   });
   protected readonly actions = new CardActions(this.list);
 
   protected readonly chips = computed(() =>
     mergeLabels(this.labelList()).map(({ labelName }) => ({ key: labelName, text: labelName })),
   );
-  protected readonly rows = computed(() => this.list.rows().filter(({ answererId }) => answererId));
-  /** What the end of the list speaks of: the questions, or the labels while there is none to choose. */
-  protected readonly end = computed(() => {
-    const { rows, list, labelRead } = this;
-    return list.filter()
-      ? { rows, state: list.state, failure: list.failure, complete: list.complete, more: () => list.more() }
-      : {
-          rows,
-          state: labelRead.state,
-          failure: labelRead.failure,
-          complete: signal(true),
-          more: () => this.loadLabelList(),
-        };
-  });
 
   ionViewWillEnter(): void {
     void this.loadLabelList();
   }
 
-  private async loadLabelList(): Promise<void> {
+  protected async loadLabelList(): Promise<void> {
     const answer = await this.labelRead.run<Data<LabelPlace[]>>(this.identities.my());
     if (!answer) return;
     this.labelList.set(answer.data);
