@@ -13,7 +13,7 @@ import { isInLiveRoom } from '../live-rooms';
 import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions';
 import { abandon } from './billing';
 import { isBlacklisted, isListed } from '../rosters';
-import { summonAsker } from './summonses';
+import { isSummoned, summonAsker } from './summonses';
 
 const OFFER_TIME = 60 * SECOND;
 const HEAD_START = 5 * SECOND;
@@ -44,6 +44,7 @@ const dispatches = new Kind<Dispatch>('dispatch', {
 });
 
 const isOpen = ({ end }: Offer) => end > Date.now();
+const isInLesson = (userId: string) => isInLiveRoom(userId) || isSummoned(userId);
 
 onDeadline(dispatches, nextReview, ({ id }) => review(id));
 
@@ -56,10 +57,10 @@ export function followUser(userId: string): void {
   }
 }
 
-/** An asker's other searches rest while she is in a live room: a second grab would pull her out of it. */
+/** An asker's other searches rest while she is in a live room or on the way: a second grab would pull her out of it. */
 export function followMove(userId: string): void {
   for (const { id } of dispatches.filter(({ id, isOver }) => !isOver && requireQuestion(id).askerId === userId)) {
-    if (isInLiveRoom(userId)) rest(requireQuestion(id));
+    if (isInLesson(userId)) rest(requireQuestion(id));
     else resume(requireQuestion(id));
   }
   offerNext(userId);
@@ -103,6 +104,7 @@ export function grab(id: string, userId: string, token: string): void {
   summonAsker(taken);
   tell(userId, SOLVE_CODE.taken, taken, token);
   endDispatch(taken, SOLVE_CODE.taken);
+  followMove(taken.askerId);
 }
 
 /** A channel or a goods may have dropped the user since the offer. */
@@ -171,7 +173,7 @@ function reviewOffers({ id, offers, isAskerTold }: Dispatch, question: Question)
   const lapsed = offers.filter((offer) => offer.end && !isOpen(offer)).map(({ userId }) => ({ userId, end: 0 }));
   if (lapsed.length) putOffers(id, lapsed);
   lapsed.forEach(({ userId }) => offerNext(userId, id));
-  if (isAskerTold || isInLiveRoom(question.askerId) || offersOf(id).some((offer) => offer.end)) return;
+  if (isAskerTold || isInLesson(question.askerId) || offersOf(id).some((offer) => offer.end)) return;
   dispatches.update(id, { isAskerTold: true });
   tell(question.askerId, SOLVE_CODE.nobody, question);
 }
@@ -223,7 +225,7 @@ function qualified(question: Question): string[] {
 
 function isWithinReach(userId: string, { id, askerId }: Question): boolean {
   if (dispatches.get(id)?.headStartEnd && !isListed(askerId, 'white', userId)) return false;
-  const isFree = stateOf(userId) === '1' && ![userId, askerId].some(isInLiveRoom);
+  const isFree = stateOf(userId) === '1' && ![userId, askerId].some(isInLesson);
   return isFree && userId !== askerId && !isBlacklisted(userId, askerId);
 }
 

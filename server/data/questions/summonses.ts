@@ -3,6 +3,7 @@ import { PURCHASE_CHANNEL } from '@/records/question';
 import { onDeadline } from '../../frame/deadlines';
 import { Kind, type Stored } from '../../frame/store';
 import { MINUTE } from '../../frame/time';
+import { presenceEvents } from '../../push/presence';
 import { tell } from '../../push/solve-news';
 import { requireQuestion, type Question } from './questions';
 
@@ -20,7 +21,10 @@ const summonses = new Kind<Summons>('summons', { owners: ['askerId'] });
 onDeadline(
   summonses,
   ({ end }) => end,
-  ({ id }) => summonses.remove(id),
+  ({ id, askerId }) => {
+    summonses.remove(id);
+    presenceEvents.emit('moved', askerId);
+  },
 );
 
 export function summonAsker(question: Question): void {
@@ -32,15 +36,25 @@ export function summonAsker(question: Question): void {
 
 /** A push that came during a reload or on a dead line is lost, and would leave the teacher alone in the room. */
 export function repeatSummons(userId: string): void {
-  const question = summonses
-    .filter(({ askerId, end }) => askerId === userId && end > Date.now())
-    .map(({ id }) => requireQuestion(id))
-    .findLast(({ state }) => state === '1');
+  const question = awaiting(userId);
   if (question) tell(userId, SOLVE_CODE.taken, question);
+}
+
+/** Whether the user is on the way into a lesson. */
+export function isSummoned(userId: string): boolean {
+  return !!awaiting(userId);
 }
 
 /** Who has been in the room needs no more calling. */
 export function noteArrival(userId: string, roomId: string): void {
   const followed = summonses.find((summons) => summons.askerId === userId && summons.roomId === roomId);
   if (followed) summonses.remove(followed.id);
+}
+
+/** The lesson that waits for this asker. */
+function awaiting(userId: string): Readonly<Question> | undefined {
+  return summonses
+    .filter(({ askerId, end }) => askerId === userId && end > Date.now())
+    .map(({ id }) => requireQuestion(id))
+    .findLast(({ state }) => state === '1');
 }
