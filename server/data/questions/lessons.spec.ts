@@ -68,6 +68,20 @@ describe('a lesson by the minute', () => {
     expect(requireQuestion(id)).toMatchObject({ state: '4', duration: 654 });
   });
 
+  it('takes no pause for a minute of the lesson', async () => {
+    const asker = watchPurse(pupil);
+    const id = await lesson(PER_MINUTE);
+    await send(chen, 'startTiming', id);
+    const minutesAfter = async (time: number, pauseSeconds: number) => {
+      pass(time);
+      await send(pupil, 'updateTiming', id, pauseSeconds);
+      return asker()[1] / MINUTE_FEN;
+    };
+    expect(await minutesAfter(100 * SECOND, 90)).toBe(1);
+    expect(await minutesAfter(5 * MINUTE, 90 + 280)).toBe(1);
+    expect(await minutesAfter(40 * SECOND, 90 + 280)).toBe(2);
+  });
+
   it('says that the money has run out, though free tries are left, and gives the minutes back at an abort', async () => {
     setUsableFen(otherPupil, 2 * MINUTE_FEN - 1);
     const asker = watchPurse(otherPupil);
@@ -170,13 +184,28 @@ describe('one lesson at a time', () => {
     expect(device.codes()).toBe('1');
   });
 
-  it('an asker’s other question rests while she is in a room', async () => {
-    const id = await lesson();
+  /** Her question that only the first teacher can get, after one that the second has been offered. */
+  async function secondQuestion() {
     const device = online(su);
     const other = await ask();
+    const id = await lesson({ cfg: JSON.stringify({ online: chen }) });
+    const grabOther = async () => [(await act(su, 'grab', other)).code, device.codes()];
+    return { id, grabOther };
+  }
+
+  it('an asker’s other question rests from the grab on until she has left the room', async () => {
+    const { id, grabOther } = await secondQuestion();
+    expect(await grabOther()).toEqual([500, '12']);
     const leave = await enter(pupil, `A${id}`);
-    expect([(await act(su, 'grab', other)).code, device.codes()]).toEqual([500, '12']);
+    pass(MINUTE);
+    expect(await grabOther()).toEqual([500, '12']);
     await leave();
-    expect([device.codes(), (await act(su, 'grab', other)).code]).toEqual(['121', 200]);
+    expect(await grabOther()).toEqual([200, '121']);
+  });
+
+  it('it rings again after a minute if she never comes', async () => {
+    const { grabOther } = await secondQuestion();
+    pass(MINUTE);
+    expect(await grabOther()).toEqual([200, '121']);
   });
 });

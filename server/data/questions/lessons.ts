@@ -5,7 +5,7 @@ import { watchLiveRooms } from '../live-rooms';
 import { abandon, freeze, payerOf } from './billing';
 import { changeQuestion, isLesson, isParty, isPurchase, questions, requireQuestion, type Question } from './questions';
 
-/** An update that follows a paid one sooner is the same minute again: after a reload, or sent twice. */
+/** An update after less of the lesson than this is for the paid minute again: after a reload, or sent twice. */
 const SHORTEST_MINUTE = 55 * SECOND;
 const ENDED_TEXT = '答疑已结束';
 
@@ -13,8 +13,9 @@ const ENDED_TEXT = '答疑已结束';
 interface Clock extends Stored {
   startedAt?: number;
   stoppedAt?: number;
-  /** When the last minute was paid. */
+  /** When the last minute was paid, and the pauses that the asker had reported by then. */
   paidAt?: number;
+  pauseWhenPaid?: number;
   /** The most that either side has reported. */
   pauseSeconds: number;
 }
@@ -50,12 +51,13 @@ export function startClock({ id, state }: Question): void {
 /** Pays the minute that begins, and never one that has passed, so that a teacher's absence costs nothing. */
 export function payMinute(question: Question, pauseSeconds: number): void {
   const { id, state, batch, priceFen } = question;
-  const { startedAt, stoppedAt, paidAt = 0 } = clocks.get(id) ?? {};
+  const { startedAt, stoppedAt, paidAt = 0, pauseWhenPaid = 0 } = clocks.get(id) ?? {};
   if (state !== '1' || !startedAt || stoppedAt) return;
   notePause(id, pauseSeconds);
-  if (batch !== '1' || Date.now() - paidAt < SHORTEST_MINUTE) return;
+  const pausedSince = Math.max(0, pauseSeconds - pauseWhenPaid) * SECOND;
+  if (batch !== '1' || Date.now() - paidAt - pausedSince < SHORTEST_MINUTE) return;
   freeze(question, payerOf(question), priceFen, '计时答疑');
-  clocks.update(id, { paidAt: Date.now() });
+  clocks.update(id, { paidAt: Date.now(), pauseWhenPaid: pauseSeconds });
 }
 
 /** Never refuses, for an app would then leave without its rating. The first stop counts. */

@@ -17,10 +17,11 @@ export class LessonClock {
     return Math.round(this.spentMs.paused / 1000);
   }
 
-  /** Starts anew, whatever was counted. */
-  start(): void {
+  /** Starts anew, whatever was counted. Who comes late takes over the pauses so far. */
+  start(pauseSeconds = 0): void {
     this.stop();
-    this.spentMs.running = this.spentMs.paused = 0;
+    this.spentMs.running = 0;
+    this.spentMs.paused = pauseSeconds * 1000;
     this.run();
   }
 

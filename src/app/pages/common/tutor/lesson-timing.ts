@@ -71,8 +71,9 @@ export class LessonTiming {
   pauseTiming(): void {
     if (this.room.hasLeft || !this.canPause()) return;
     const timingFlag = this.flag() === TIMING.running ? TIMING.paused : TIMING.running;
-    this.takePause(timingFlag);
-    this.room.send({ code: 'pauseTiming', timingFlag });
+    const { pauseSeconds } = this.clock;
+    this.takePause({ timingFlag, pauseSeconds });
+    this.room.send({ code: 'pauseTiming', timingFlag, pauseSeconds });
   }
 
   stopTiming(): void {
@@ -97,7 +98,7 @@ export class LessonTiming {
       case 'stopTiming':
         return this.takeStop();
       case 'pauseTiming':
-        return this.takePause(message['timingFlag']);
+        return this.takePause(message);
       case 'quizTiming':
         return this.hearQuiz(message);
       case 'checkTeaJoined':
@@ -118,11 +119,12 @@ export class LessonTiming {
     });
   }
 
-  private startClock(): void {
+  /** Without the pauses before an asker's return, the server would take them for minutes of the lesson. */
+  private startClock(pauseSeconds?: unknown): void {
     this.flag.set(TIMING.running);
     this.review.stop();
     this.billingPoints = 0;
-    this.clock.start();
+    this.clock.start(Number(pauseSeconds) || 0);
   }
 
   private tick(seconds: number): void {
@@ -133,7 +135,7 @@ export class LessonTiming {
     if (this.isBilled()) this.room.send({ code: 'checkTeaJoined', stuUserId: this.room.userId });
   }
 
-  private takePause(timingFlag: unknown): void {
+  private takePause({ timingFlag, pauseSeconds }: Omit<RoomMessage, 'code'>): void {
     // A tap that has crossed the stop.
     if (this.flag() === TIMING.stopped) return;
     if (timingFlag === TIMING.paused) {
@@ -142,7 +144,7 @@ export class LessonTiming {
       this.written.set('暂停');
     } else if (timingFlag === TIMING.running) {
       // Who has entered during the pause has no clock yet.
-      if (this.clock.isStopped) return this.startClock();
+      if (this.clock.isStopped) return this.startClock(pauseSeconds);
       this.flag.set(timingFlag);
       this.clock.run();
     }
@@ -159,11 +161,12 @@ export class LessonTiming {
   }
 
   /** An asker who comes late asks whether the clock runs already. */
-  private hearQuiz({ userId, started }: RoomMessage): void {
+  private hearQuiz({ userId, started, pauseSeconds }: RoomMessage): void {
     if (started) {
-      if (userId === this.room.userId) this.startClock();
+      if (userId === this.room.userId) this.startClock(pauseSeconds);
     } else if (!this.meeting.isAsker() && this.flag() === TIMING.running) {
-      this.room.send({ code: 'quizTiming', userId, started: true }, String(userId));
+      const { pauseSeconds } = this.clock;
+      this.room.send({ code: 'quizTiming', userId, started: true, pauseSeconds }, String(userId));
     }
   }
 

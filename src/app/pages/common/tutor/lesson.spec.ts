@@ -83,7 +83,8 @@ describe('the clock', () => {
     await pass(3100);
     if (isPaused) he.timing.pauseTiming();
     await pass(2500);
-    expect([she.timing.secondShow(), she.operations()]).toEqual(['3秒', ['updateTiming']]);
+    const update = { id: '7', pauseSeconds: isPaused ? 3 : 0 };
+    expect([she.timing.secondShow(), she.bodies('updateTiming')]).toEqual(['3秒', [update]]);
   });
 
   it('is not tried again when the start is refused', async () => {
