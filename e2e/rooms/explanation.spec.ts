@@ -55,6 +55,9 @@ async function drawIn(page: Page, color: string, x: number, y: number): Promise<
   await drawStroke(page, line(x, y));
 }
 
+/** The board's picture before the sheet is made to fit the window. */
+const widthOnSheet = (page: Page) => boardPicture(page).evaluate((it: HTMLElement) => it.offsetWidth);
+
 /** Seeks and pauses there. The gaps in the tests' recordings are longer than that takes. */
 async function lookAt(page: Page, tick: number): Promise<void> {
   await dragKnobTo(page, tick);
@@ -123,12 +126,14 @@ test('a teacher explains a task from the hall, and the pupil replays and rates i
 
   await lookAt(phone, tickOf('syncViewerZoom') + 40);
   await expectBoardPicture(phone, reply.imgUrl);
-  expect((await boardPicture(phone).boundingBox())!.width).toBeCloseTo(1.1 * PHONE_SCREEN.sw, 0);
+  expect(await widthOnSheet(phone)).toBeCloseTo(1.1 * PHONE_SCREEN.sw, 0);
   await lookAt(phone, tickOf('207') + 40);
   await expect.poll(() => inked(phone, WHITE)).toBe(true);
   await lookAt(phone, tickOf('syncRevert') + 40);
   await expectBoardPicture(phone, imgUrl);
-  expect((await boardPicture(phone).boundingBox())!.width).toBeCloseTo(PHONE_SCREEN.sw, 0);
+  expect(await widthOnSheet(phone)).toBeCloseTo(PHONE_SCREEN.sw, 0);
+  const { width } = (await boardPicture(phone).boundingBox())!;
+  expect((width * TABLET_SCREEN.sh) / TABLET_SCREEN.sw, 'the whole tablet shows').toBeLessThan(PHONE_SCREEN.sh);
   await expect
     .poll(() => Promise.all([RED, BLUE, WHITE].map((color) => inked(phone, color))))
     .toEqual([true, false, false]);
@@ -176,6 +181,8 @@ test('a recording outlasts a chat message, an ignored offer and a lost network',
   const notice = JSON.stringify({ type: 'chat', questionId: TASKS.held.id });
   await server.ok(pupil.id, 'POST /system/oss/sendPtpMessage', { to: teacher.id, data: notice });
   await ask(server, secondPupil);
+  await topModal(page).getByRole('button', { name: '抢 答' }).click();
+  await answerAlert(page, UNSAVED, '取消');
   await topModal(page)
     .getByRole('button', { name: /忽\s*略/ })
     .click();

@@ -11,7 +11,10 @@ const TEXTS: Record<Tip, string> = {
   video: '点一下画面\n切换大小窗口',
 };
 
-/** Shows a newcomer the board, one drawn tip after the other. Touches pass through them. */
+/**
+ * Shows a newcomer the board, one drawn tip after the other, and whoever holds a phone upright what would help.
+ * Touches pass through them.
+ */
 @Component({
   selector: 'app-board-tips',
   template: `
@@ -23,6 +26,7 @@ const TEXTS: Record<Tip, string> = {
         </figure>
       }
     }
+    <p class="glass turn">把手机横过来，画面更完整</p>
   `,
   styleUrl: './board-tips.component.scss',
 })

@@ -4,6 +4,7 @@ import {
   ElementRef,
   ViewEncapsulation,
   afterRenderEffect,
+  computed,
   inject,
   output,
   signal,
@@ -22,6 +23,8 @@ import { BoardTools } from '@/shared/board/board-tools';
 import { DocumentViewer } from '@/shared/board/document-viewer';
 import { DocumentViewComponent } from './document-view.component';
 
+/** The lowest part of every screen is covered by controls. */
+const STATUS_BAR_PX = 62;
 /** How long scrolling, or in a room a change of the window, rests before the others are told. */
 const REST_MS = 500;
 
@@ -33,7 +36,7 @@ let running: BoardComponent | undefined;
   selector: 'app-board',
   imports: [DocumentViewComponent],
   template: `
-    <div #sheet class="sheet" [style.--reach.px]="reach()">
+    <div #sheet class="sheet">
       <app-document-view [screenWidth]="screenWidth()" />
       <div class="drawing" [hidden]="!tools.showSketchpad()"><canvas #canvas></canvas></div>
       <ng-content />
@@ -47,6 +50,8 @@ let running: BoardComponent | undefined;
     'aria-label': '白板',
     tabindex: '0',
     '[class.review]': 'options.isReview',
+    '[style.--screen-width.px]': 'screenWidth()',
+    '[style.--fit]': 'fit()',
     '(window:resize)': 'followWindow()',
   },
 })
@@ -75,8 +80,14 @@ export class BoardComponent {
   private followed?: Point;
 
   protected readonly screenWidth = signal(ownScreen().sw);
-  /** How far down a recording's screen goes on this one: what was drawn there can be scrolled to. */
-  protected readonly reach = signal(0);
+  private readonly window = signal({ innerWidth, innerHeight });
+  /** How far down this screen a recording's was drawn on. */
+  private readonly reach = signal(0);
+  /** Who only watches sees all that the recording's screen showed, also on a smaller one or upright. */
+  protected readonly fit = computed(() => {
+    const { innerWidth, innerHeight } = this.window();
+    return Math.min(1, innerWidth / this.screenWidth(), (innerHeight - STATUS_BAR_PX) / this.reach());
+  });
 
   constructor() {
     // Not in `host`, where every step of a scroll would have the page checked for changes.
@@ -103,6 +114,7 @@ export class BoardComponent {
     sketchpad.addListener('syncScroll', (top) => viewer.scrollWish.set({ left: this.area.scrollLeft, top }));
     sketchpad.addListener('mouse:dblclick', (point) => this.doubleTap.emit(point));
     this.outlet.mode = room ? 'online' : 'offline';
+    this.reach.set(0);
     this.reset();
     this.sheetWatch.observe(this.sheet().nativeElement);
   }
@@ -128,7 +140,6 @@ export class BoardComponent {
     this.tools.showSketchpad.set(true);
     this.tools.menuClick('brush');
     this.viewer.reset();
-    this.reach.set(0);
   }
 
   /** Applies a recorded command of either kind. One that fails is skipped. */
@@ -139,7 +150,7 @@ export class BoardComponent {
     try {
       if (Number.isNaN(Number.parseInt(String(command.code), 10))) return this.receive(command);
       this.sketchpad.netCmdProc(command);
-      const bottom = this.sketchpad.mappingFrom(command)?.translationY(command.sh!) ?? 0;
+      const bottom = this.sketchpad.mappingFrom(command)?.translationY(command.sh! - STATUS_BAR_PX) ?? 0;
       if (bottom > this.reach()) this.reach.set(bottom);
     } catch (failure) {
       console.warn(command.code, failure);
@@ -148,6 +159,7 @@ export class BoardComponent {
 
   protected followWindow(): void {
     this.screenWidth.set(ownScreen().sw);
+    this.window.set({ innerWidth, innerHeight });
     clearTimeout(this.windowRest);
     if (this.outlet.mode === 'offline') this.sketchpad.sendScreenSize(false);
     if (this.outlet.mode === 'online')

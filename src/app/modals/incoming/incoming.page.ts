@@ -20,6 +20,7 @@ import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { turnedForWindow } from '@/services/utils/pictures';
 import { Countdown } from '@/shared/countdown';
+import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/screen/page-exit';
 import { IncomingAnswer } from './incoming-answer';
 
@@ -53,6 +54,8 @@ export default class IncomingPage implements OnInit {
   protected readonly question = signal<QuestionInfo | undefined>(undefined);
   private readonly goods = signal<GoodsInfo | undefined>(undefined);
   protected readonly picture = signal('');
+  private readonly asking = new OneAtATime();
+  private readonly closing = new AbortController();
   private isClosed = false;
 
   protected readonly isCall = computed(() => this.data().type === 'call');
@@ -84,6 +87,12 @@ export default class IncomingPage implements OnInit {
     this.accept(false);
   }
 
+  protected take(): void {
+    void this.asking.run(async () => {
+      if (!this.rooms.hasUnsavedTake() || (await this.confirmLoss())) this.accept(true);
+    });
+  }
+
   protected accept(isTaken: boolean): void {
     if (this.isClosed) return;
     this.close();
@@ -98,9 +107,14 @@ export default class IncomingPage implements OnInit {
     return { ...data, channelCode: this.question()?.channelCode ?? data.channelCode };
   }
 
+  private confirmLoss(): Promise<boolean> {
+    return this.utils.confirm('警示', '讲解未保存，确认退出吗?', '确认', '取消', this.closing.signal);
+  }
+
   private close(): void {
     if (this.isClosed) return;
     this.isClosed = true;
+    this.closing.abort();
     void this.exit.leave();
   }
 

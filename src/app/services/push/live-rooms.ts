@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { NEVER, ReplaySubject, type Observable } from 'rxjs';
 import { PAGES } from '@/app.pages';
@@ -23,6 +23,9 @@ export class LiveRooms {
   private readonly enteredQuestions = new Set<string>();
   /** The call that the user has accepted last. Its hang-up is kept, because it may come before the room listens. */
   private accepted?: { callerId: string; roomId: string; hangUp: ReplaySubject<void> };
+
+  /** Whether the page beneath holds a recording that entering a room would lose. */
+  readonly hasUnsavedTake = signal(false);
 
   enterQuestion({ tid, channelCode }: Pick<SolveMessage, 'tid' | 'channelCode'>, initiator: Initiator): Promise<void> {
     this.enteredQuestions.add(String(tid));

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, input, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import {
@@ -18,6 +18,7 @@ import { ToolMenuComponent } from '@/components/board/tool-menu.component';
 import { ViewerToolsComponent } from '@/components/board/viewer-tools.component';
 import { firstPicture, type QuestionInfo } from '@/records/question';
 import { formatTicks } from '@/records/board/recording';
+import { LiveRooms } from '@/services/push/live-rooms';
 import { BackDirective } from '@/shared/screen/back.directive';
 import { RECORDING_BOARD } from '@/shared/board/board-options';
 import { BoardTools } from '@/shared/board/board-tools';
@@ -84,6 +85,15 @@ export default class MarkingPage extends ExplanationPage {
     stop,
     volumeHighOutline,
   };
+
+  constructor() {
+    super();
+    const { hasUnsavedTake } = inject(LiveRooms);
+    effect((onCleanup) => {
+      hasUnsavedTake.set(this.take.hasBegun());
+      onCleanup(() => hasUnsavedTake.set(false));
+    });
+  }
 
   override ionViewDidEnter(): void {
     super.ionViewDidEnter();
