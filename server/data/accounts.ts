@@ -9,7 +9,7 @@ import { takeBackMarks } from './goods/marks';
 import { ofUser, sumsOf, transfer, usable } from './money/ledger';
 import { heldBy } from './money/memberships';
 import { cancelUnpaidOrders } from './orders/buying';
-import { boughtBy } from './orders/orders';
+import { boughtBy, forgetAddresses } from './orders/orders';
 import { isPriceOnTheWay } from './orders/price';
 import { awaitsDevices, cancelContract, contractsOf } from './pairing/contracts';
 import { awaitsPay } from './questions/billing';
@@ -84,6 +84,7 @@ export function closeAccount(userId: string): void {
   goodsOwnedBy(userId).forEach(deleteGoods);
   takeBackMarks(userId);
   cancelUnpaidOrders(userId);
+  forgetAddresses(userId);
   endAllSessions(userId);
   forgetUser(userId);
 }

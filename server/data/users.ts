@@ -15,6 +15,9 @@ export interface User extends Stored, Omit<UserProfileInfo, 'fans' | 'follow'> {
 /** Where the local server takes everybody to be whose city it does not know. */
 export const HOME_CITY = { cityCode: '3301', cityName: '杭州市' };
 
+/** What others read in place of the name of somebody whose account is gone. */
+export const FORMER_NAME = '已注销用户';
+
 export const users = new Kind<User>('user', { owners: ['id'], parties: ['referrerId'] });
 
 export function requireUser(userId: string): Readonly<User> {
@@ -23,7 +26,7 @@ export function requireUser(userId: string): Readonly<User> {
 
 /** How a user appears in other people's rows, also after the account is gone. */
 export function faceOf(userId: string): Pick<User, 'name' | 'avatar'> {
-  const { name = '已注销用户', avatar = '' } = users.get(userId) ?? {};
+  const { name = FORMER_NAME, avatar = '' } = users.get(userId) ?? {};
   return { name, avatar };
 }
 

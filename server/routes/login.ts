@@ -7,7 +7,10 @@ import { loginResult, users } from '../data/users';
 import { mobileNumber, sized, text } from '../frame/fields';
 import { open, refuse, type Routes } from '../frame/operation';
 
-/** The ways in and out. Whether a number has an account is told only to somebody who holds its SMS code. */
+/**
+ * The ways in and out. Whether a number has an account is told only to somebody who holds its SMS code, or tries it as
+ * a referral code.
+ */
 export const login: Routes = {
   'GET /captchaImage': open(newCaptcha),
   'POST /velko/login/sendSms': open(({ body }) => {

@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { LoginResult, UserProfileInfo } from '@/records/user';
+import { addressesOf } from '../data/addresses';
 import { dissolveChannelsOf } from '../data/channels/testing';
 import { refundPurchase } from '../data/money/membership-sales';
 import { heldBy } from '../data/money/memberships';
@@ -23,6 +24,9 @@ import { call, smsCodeFor, setUsableFen, usableFen, useSeededServer } from '../t
 useSeededServer();
 
 const { pupil, pupilWithoutMoney, teacher, wechatTeacher } = PEOPLE;
+const LOG_OFF = 'POST /velko/user/logoff';
+const BINDING = 'POST /velko/user/bindingMobile';
+type Operation = typeof LOG_OFF | typeof BINDING;
 
 it('shows others no birthday, spread code or referrer', async () => {
   const { data } = await call<Data<UserProfileInfo>>(teacher.id, `GET /velko/userProfile/${pupil.id}`);
@@ -75,6 +79,16 @@ describe('binding a number', () => {
   });
 });
 
+/** Ends or binds an account after all that would keep it from leaving has come to its end. */
+async function giveUp(id: string, operation: Operation, mobile = '13900001234'): Promise<void> {
+  settle(requireQuestion(TASKS.answered.id));
+  heldBy(id).forEach(refundPurchase);
+  for (const order of orders.filter(isPriceOnTheWay)) payBack(order);
+  if (operation === LOG_OFF) dissolveChannelsOf(id);
+  setUsableFen(id, 0);
+  expect((await call(id, operation, { mobile, code: smsCodeFor(mobile) })).code).toBe(200);
+}
+
 describe('logging off', () => {
   it('is refused with money in the wallet', async () => {
     expect((await call(pupil.id, 'POST /velko/user/logoff')).msg).toContain('余额');
@@ -91,22 +105,23 @@ describe('logging off', () => {
     expect(userOfToken(otherDevice)).toBeUndefined();
     expect(complaints.all()).toMatchObject([{ userId: FORMER_USER, cause: '没有讲完' }]);
   });
+
+  it.each([
+    [pupil, teacher],
+    [teacher, pupil],
+  ])('takes the address of $name out of the orders, and leaves that of the other side', async ({ id }, other) => {
+    const [own, others] = [id, other.id].map((userId) => addressesOf(userId)[0].tel);
+    expect(JSON.stringify(orders.all())).toContain(own);
+    await giveUp(id, LOG_OFF);
+    expect(JSON.stringify(orders.all())).not.toContain(own);
+    expect(JSON.stringify(orders.all())).toContain(others);
+  });
 });
 
 describe.each([
-  ['log-off', 'POST /velko/user/logoff'],
-  ['binding', 'POST /velko/user/bindingMobile'],
+  ['log-off', LOG_OFF],
+  ['binding', BINDING],
 ] as const)('the id given up by a %s', (_, operation) => {
-  async function giveUp(id: string, mobile = '13900001234'): Promise<void> {
-    // The first teacher's answer is settled, the first pupil's membership and orders refunded, or they could not leave.
-    settle(requireQuestion(TASKS.answered.id));
-    heldBy(id).forEach(refundPurchase);
-    for (const order of orders.filter(isPriceOnTheWay)) payBack(order);
-    if (operation.endsWith('logoff')) dissolveChannelsOf(id);
-    setUsableFen(id, 0);
-    expect((await call(id, operation, { mobile, code: smsCodeFor(mobile) })).code).toBe(200);
-  }
-
   it.each([pupil, teacher])('stands in no record of any kind: $name', async ({ id }) => {
     const device = connectDevice(teacher.id);
     const cfg = JSON.stringify({ online: teacher.id });
@@ -115,7 +130,7 @@ describe.each([
     device.close();
 
     const replacing = vi.spyOn(Kind.prototype, 'replaceUser');
-    await giveUp(id);
+    await giveUp(id, operation);
     const records = (replacing.mock.contexts as Kind<Stored>[]).flatMap((kind) => kind.all());
     replacing.mockRestore();
     expect(records.length).toBeGreaterThan(0);
@@ -125,7 +140,7 @@ describe.each([
   it('neither rings nor is busy for its next owner', async () => {
     startRinging(teacher.id, pupil.id, false);
     await call(pupil.id, 'POST /velko/user/updateState', { state: '2' });
-    await giveUp(pupil.id);
+    await giveUp(pupil.id, operation);
     const device = connectDevice(pupil.id);
     expect(() => requireRinging(teacher.id, pupil.id)).toThrow('对方已挂断');
     expect(stateOf(pupil.id)).toBe('1');

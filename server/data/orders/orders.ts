@@ -1,6 +1,7 @@
 import type { MallOrder, OrderAfterSales, OrderAttr } from '@/records/mall';
 import { refuse } from '../../frame/operation';
 import { Kind } from '../../frame/store';
+import { FORMER_NAME } from '../users';
 
 /** A purchase of a product, under the id of its trade. It keeps its own copy of all it shows, and outlives its goods. */
 export interface Order extends Omit<MallOrder, 'price' | 'orderAttr'> {
@@ -49,6 +50,14 @@ export function orderView(order: Readonly<Order>, userId: string): MallOrder {
 /** Whether the user has ever paid for an order of this goods. */
 export function hasOrdered(userId: string, goodsId: string): boolean {
   return boughtBy(userId).some((order) => order.goodsId === goodsId && order.payTime);
+}
+
+/** An order outlives the accounts of its parties, but not the places where they live. */
+export function forgetAddresses(userId: string): void {
+  const nowhere = { receiptName: FORMER_NAME, receiptMobile: '', receiptAddress: '', receiptDetailAddress: '' };
+  for (const { id } of [...boughtBy(userId)]) orders.update(id, { orderAttr: nowhere });
+  for (const { id, afterSales } of [...soldBy(userId)])
+    if (afterSales) orders.update(id, { afterSales: { ...afterSales, ...nowhere } });
 }
 
 /** The user's own completed order. */
