@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { NEVER, of } from 'rxjs';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { GlobalData } from '@/services/core/global-data';
 import { NativeService } from '@/services/native/native.service';
@@ -23,7 +23,7 @@ function openInShell(userAgent: string) {
       { provide: GlobalData, useValue: { targetUrl: '/?bywho=LINK', referralCode: 'LINK', userProfile } },
       { provide: NativeService, useValue: { isMobile: () => of(true) } },
       { provide: PageLinks, useValue: { goRoot } },
-      { provide: UserService, useValue: { loginWithWechat } },
+      { provide: UserService, useValue: { loginWithWechat, getCodeImg: () => NEVER } },
       { provide: Utils, useValue: utils },
     ],
   });
@@ -42,6 +42,12 @@ describe('LoginPage in the native shell', () => {
 
   it('offers WeChat on Android only', () => {
     expect(openInShell(IPHONE).screen.textContent).not.toMatch(/微信登录|点击授权/);
+  });
+
+  it('answers a tap for a code at once, however long the sum takes to come', () => {
+    const { screen, tap } = openInShell(IPHONE);
+    tap('获取验证码');
+    expect(screen.querySelector('[role=dialog]')?.textContent).toContain('加载中');
   });
 
   it('logs in with WeChat once agreed, and goes to the home instead of the return address', async () => {

@@ -100,17 +100,18 @@ export default class LoginPage {
     this.username.set('');
   }
 
-  protected async getImgCode(): Promise<void> {
-    if (this.gate.seconds() || !(await this.gate.getImgCode())) return;
+  protected getImgCode(): void {
+    if (this.gate.seconds()) return;
     this.code.set('');
     this.gate.answer.set('');
     this.showSms.set(true);
+    void this.gate.getImgCode();
   }
 
   protected async sendSMS(): Promise<void> {
     if (!Validators.isMobileNumber(this.username())) return this.utils.showAlert('提示', '请填写正确的手机号');
     const outcome = await this.gate.sendSMS({ uid: this.username() });
-    if (outcome === 'refused') await this.getImgCode();
+    if (outcome === 'refused') this.getImgCode();
     if (outcome !== 'sent') return;
     this.showSms.set(false);
     this.code.set('');

@@ -31,7 +31,7 @@ describe('SmsGate', () => {
     const fetches = [gate.getImgCode(), gate.getImgCode()];
     answer('getCodeImg', 1, { code: 200, img: 'NEW', uuid: 'new' });
     answer('getCodeImg', 0, { code: 200, img: 'OLD', uuid: 'old' });
-    expect(await Promise.all(fetches)).toEqual([false, true]);
+    await Promise.all(fetches);
 
     void gate.sendSMS({ uid: '13912345678', kinds: 'reg' });
     expect(gate.codeUrl()).toMatch(/,NEW$/);

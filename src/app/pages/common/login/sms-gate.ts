@@ -15,7 +15,7 @@ export class SmsGate {
   private readonly utils = inject(Utils);
   private readonly countdown = new Countdown();
   private readonly sending = new OneAtATime();
-  /** Undefined until the first answer, null after a failed one. */
+  /** Undefined while it is on its way, null after a failure. */
   private readonly captcha = signal<CaptchaImage | null | undefined>(undefined);
   private latestFetch = 0;
 
@@ -32,13 +32,12 @@ export class SmsGate {
 
   constructor(private readonly noAnswerText = '请输入算式结果') {}
 
-  /** Answers false when a later fetch has overtaken this one. */
-  async getImgCode(): Promise<boolean> {
+  /** Fetches another captcha. Of several fetches the last one counts. */
+  async getImgCode(): Promise<void> {
     const fetch = ++this.latestFetch;
+    this.captcha.set(undefined);
     const answer = await firstValueFrom(this.users.getCodeImg());
-    if (fetch !== this.latestFetch) return false;
-    this.captcha.set(isOk(answer) ? answer : null);
-    return true;
+    if (fetch === this.latestFetch) this.captcha.set(isOk(answer) ? answer : null);
   }
 
   /** Tells the user what went wrong. Answers nothing when the server wasn't asked. */
