@@ -1,14 +1,15 @@
 import { Component, booleanAttribute, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addOutline, documentTextOutline, homeOutline, imagesOutline, play, trashOutline } from 'ionicons/icons';
+import { documentTextOutline, homeOutline, imagesOutline, play, trashOutline } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { Utils } from '@/services/utils/utils';
+import { AddTileComponent } from './add-tile.component';
 import type { MediaDraft } from './media-draft';
 
 /** The tiles in which a form's pictures and video are added, looked at and removed. */
 @Component({
   selector: 'app-media-grid',
-  imports: [DefaultPicPipe, IonIcon],
+  imports: [AddTileComponent, DefaultPicPipe, IonIcon],
   templateUrl: './media-grid.component.html',
   styleUrl: './media-grid.component.scss',
 })
@@ -19,5 +20,5 @@ export class MediaGridComponent {
   /** A goods also has a cover and documents. */
   readonly forGoods = input(false, { transform: booleanAttribute });
 
-  protected readonly icons = { addOutline, documentTextOutline, homeOutline, imagesOutline, play, trashOutline };
+  protected readonly icons = { documentTextOutline, homeOutline, imagesOutline, play, trashOutline };
 }

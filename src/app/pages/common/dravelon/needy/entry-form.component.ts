@@ -2,10 +2,11 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { closeCircle, imageOutline, videocamOutline } from 'ionicons/icons';
+import { closeCircle } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { split } from '@/basics/texts';
 import type { Maybe } from '@/basics/values';
+import { AddTileComponent } from '@/components/media-grid/add-tile.component';
 import { isOk } from '@/records/api-response';
 import type { DravelonRosterInfo, RosterApplication } from '@/records/dravelon';
 import { BLANK, PROOF_PICTURES, faultOf, type Draft } from '@/records/roster-application';
@@ -41,6 +42,7 @@ const STEPS = [
 @Component({
   selector: 'app-entry-form',
   imports: [
+    AddTileComponent,
     IonIcon,
     IonSelect,
     IonSelectOption,
@@ -63,7 +65,7 @@ export class EntryFormComponent {
   readonly entry = input.required<Maybe<DravelonRosterInfo>>();
 
   protected readonly contactFields = CONTACT_FIELDS;
-  protected readonly icons = { closeCircle, imageOutline, videocamOutline };
+  protected readonly closeCircle = closeCircle;
   protected readonly steps = STEPS;
   protected readonly draft = linkedSignal<Draft>(() => this.entry() ?? BLANK);
 
