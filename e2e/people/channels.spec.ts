@@ -11,7 +11,7 @@ import { acknowledge } from '../support/login';
 import { payInSimulation } from '../support/payment';
 import { buttonWith, press, scrollUntil } from '../support/screen';
 
-const { pupil, secondPupil, pupilWithoutMoney, teacher, secondTeacher, thirdTeacher } = PEOPLE;
+const { pupil, secondPupil, pupilWithoutMoney, blankPupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
 const { geometry, evening } = CHANNELS;
 const TAB = '/#/phone/channels';
 const AS_ANSWERER = { currentQuestionModel: 'answerer' };
@@ -93,6 +93,20 @@ test('a pupil opens a channel; another finds it, is passed, removed and applies 
   await openApplication(asker);
   await applyWithProof(asker);
   await expect(members(asker)).toHaveText([/小满.*待审核/]);
+});
+
+test('a newcomer adds her first label on the way to a channel, and loses nothing of it', async ({ user }) => {
+  const page = await user(blankPupil, { path: TAB });
+  await fromMenu(page, '创建新的频道');
+  await page.getByPlaceholder('频道标题').fill('新同学的频道');
+  await press(page, '请添加内容并指定收费');
+  await press(page, '请添加场景标签');
+  await press(page, '英语');
+  await press(page, '返 回');
+  await page.getByRole('switch', { name: '初中 英语' }).click();
+  await press(page, '关闭');
+  await expect(page.locator('app-price-grid')).toContainText('初中 - 英语');
+  await expect(page.getByPlaceholder('频道标题')).toHaveValue('新同学的频道');
 });
 
 test('a teacher is audited label by label, and leaves also from the other role', async ({ user }) => {

@@ -4,9 +4,16 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { PAGES } from '@/app.pages';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageLink } from '@/services/core/page-link';
+import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/screen/page-exit';
 import { ReloadWatch } from '@/shared/lists/reload-watch';
+import type { Role } from './member-rows';
+
+const LABEL_PAGES = {
+  stu: { phone: PAGES.stuLabels, tablet: PAGES.padStuLabels },
+  tea: { phone: PAGES.teaLabels, tablet: PAGES.padTeaLabels },
+};
 
 /** The ways between the channel screens, which stand in the phone's tab, above it, or in a tablet's modals. */
 export class ChannelLinks {
@@ -35,6 +42,11 @@ export class ChannelLinks {
       if (this.exit.isModal) await this.exit.leave();
       await this.links.open(link, data);
     });
+  }
+
+  /** Opens the labels that the user holds in a role, to add one. */
+  openLabels(role: Role): Promise<void> {
+    return this.links.open(LABEL_PAGES[role][Utils.getCurrentOS().isTablet ? 'tablet' : 'phone']);
   }
 
   /** Goes back after a change, which the screens beneath then show. */

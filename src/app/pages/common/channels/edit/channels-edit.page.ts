@@ -17,12 +17,13 @@ import { ChannelService } from '@/services/api/channel.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker } from '@/shared/picture-picker';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
 import { ByRole, currentRole } from '../by-role';
-import { ChannelLinks } from '../channel-links';
+import { ChannelLinks, reloadOnReturn } from '../channel-links';
 import { Latest } from '../latest';
 import { PriceGridComponent } from '../price-grid.component';
 import { readPriceRow, type PriceRow } from '../price-rows';
@@ -41,6 +42,7 @@ import { CHOICES, NEW_CHANNEL, checkForm, draftOf, formOf, offeredRows, type Cha
     IonSelectOption,
     IonToggle,
     LoadStateComponent,
+    NoDataComponent,
     PageHeaderComponent,
     PriceGridComponent,
     TextModelDirective,
@@ -79,6 +81,7 @@ export default class ChannelsEditPage {
 
   constructor() {
     hideTabsWhileShown();
+    reloadOnReturn(() => this.loadMyLabelList());
     this.loadMyLabelList();
   }
 
@@ -99,6 +102,10 @@ export default class ChannelsEditPage {
 
   protected loadMyLabelList(): void {
     void this.ownLabels.load(this.byRole.myLabels(currentRole()));
+  }
+
+  protected openLabels(): void {
+    void this.links.openLabels(currentRole());
   }
 
   protected set<Field extends keyof ChannelForm>(field: Field, value: ChannelForm[Field]): void {

@@ -10,22 +10,16 @@ import type { ChannelInfo, ChannelMemberInfo } from '@/records/channel';
 import type { LabelPlace } from '@/records/labels';
 import { ChannelService } from '@/services/api/channel.service';
 import { GlobalData } from '@/services/core/global-data';
-import { PageLinks } from '@/services/core/page-link';
-import { Utils } from '@/services/utils/utils';
 import { LABEL_KEY } from '@/shared/label-choice';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { PagedList } from '@/shared/lists/paged-list';
 import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
 import { ByRole, currentRole } from '../by-role';
 import { ChannelLinks, reloadOnReturn } from '../channel-links';
 import { Latest } from '../latest';
 import { isAudited, isLive } from '../member-rows';
-
-const LABEL_PAGES = {
-  stu: { phone: PAGES.stuLabels, tablet: PAGES.padStuLabels },
-  tea: { phone: PAGES.teaLabels, tablet: PAGES.padTeaLabels },
-};
 
 /** Finds the channels of one label, by name or number. */
 @Component({
@@ -37,6 +31,7 @@ const LABEL_PAGES = {
     LabelStripComponent,
     ListEndComponent,
     LoadStateComponent,
+    NoDataComponent,
     PageHeaderComponent,
   ],
   templateUrl: './channel-search.page.html',
@@ -45,7 +40,6 @@ const LABEL_PAGES = {
 export default class ChannelSearchPage implements OnInit {
   private readonly byRole = inject(ByRole);
   private readonly channels = inject(ChannelService);
-  private readonly pages = inject(PageLinks);
   private readonly links = new ChannelLinks();
   private readonly role = currentRole();
 
@@ -114,7 +108,7 @@ export default class ChannelSearchPage implements OnInit {
   }
 
   protected openLabels(): void {
-    void this.pages.open(LABEL_PAGES[this.role][Utils.getCurrentOS().isTablet ? 'tablet' : 'phone']);
+    void this.links.openLabels(this.role);
   }
 
   protected openDetail({ id }: ChannelInfo): void {
