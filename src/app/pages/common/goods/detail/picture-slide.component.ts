@@ -13,6 +13,7 @@ import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
     :host {
       position: relative;
       overflow: hidden;
+      background: var(--velko-sunken);
     }
 
     img {
@@ -24,9 +25,8 @@ import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 
     .ground {
       object-fit: fill;
-      opacity: 0.45;
       filter: blur(32px);
-      scale: 1.1;
+      scale: 1.35;
     }
   `,
 })
