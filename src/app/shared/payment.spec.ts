@@ -67,6 +67,8 @@ describe('Payment', () => {
   afterEach(() => void vi.useRealTimers());
 
   const [BALANCE, PAUSED, BOTH] = ['您是否使用余额支付?', '微信通道暂停,确认使用支付宝吗？', '当前支持 微信 或 支付宝'];
+  const ASKED_AGAIN = [BALANCE, 'balancePay', 'checkPay'];
+  const unanswered = { balancePay: of(no('超时', 0)) };
   const poor = { isEnough: of(no('余额不足')) };
 
   it.each<[string, string[], Answers, PaymentOptions['channelChoice'], string[]]>([
@@ -79,6 +81,14 @@ describe('Payment', () => {
       { balancePay: of(no('不行')) },
       undefined,
       [BALANCE, 'balancePay', 'toast 不行', PAUSED],
+    ],
+    ['learns that an unanswered payment went through', ['确认'], unanswered, undefined, [...ASKED_AGAIN, 'paid 1']],
+    [
+      'offers the app after an unanswered payment that failed',
+      ['确认'],
+      { ...unanswered, checkPay: of(no('未查询到支付')) },
+      undefined,
+      [...ASKED_AGAIN, 'toast 超时', PAUSED],
     ],
     ['only closes on a paused WeChat', ['微信支付'], poor, 'alipayOnlyNamingWechat', [PAUSED]],
     ['stops at a tap beside the two channels', [], poor, 'both', [BOTH]],

@@ -136,9 +136,17 @@ export class Payment {
       const orderType = attempt.kind === 'BG' ? 'BG' : undefined;
       const answer = await firstValueFrom(this.finance.balancePay({ orderId: id, orderType }));
       if (isOk(answer)) return this.succeed(attempt);
+      if (answer.code === NO_ANSWER && (await this.hasArrived(attempt))) return;
       this.utils.showToast(answer.msg);
     }
     return this.offerChannels(attempt);
+  }
+
+  /** Who takes a payment for failed that went through unanswered pays for the same thing again. */
+  private async hasArrived(attempt: Attempt): Promise<boolean> {
+    attempt.channel = 'alipay';
+    await this.check(attempt);
+    return !!attempt.isPaid;
   }
 
   private async offerChannels(attempt: Attempt): Promise<void> {

@@ -65,6 +65,25 @@ describe('the chat of a question', () => {
   });
 
   it.each([
+    { isStored: true, draft: '', told: 1, toasts: [] },
+    { isStored: false, draft: '你好', told: 0, toasts: [['超时']] },
+  ])('looks whether a message whose answer got lost is stored: %o', async ({ isStored, draft, told, toasts }) => {
+    const { chat, take, agree, utils } = embed();
+    await agree('/velko/questions/7', TAKEN);
+    const said = { id: '1', fromUserId: 'pupil', createTime: '2026-01-01', content: '{"txt":"你好"}' };
+    const answerLog = async (...rows: object[]) => {
+      for (const load of await take('/velko/questionsChat/loadPage')) load.flush({ code: 200, rows, total: 0 });
+    };
+    await answerLog(said);
+    chat().draft.txt.set('你好');
+    void chat().sendMessage();
+    for (const push of await take(PUSH)) push.flush({ code: 0, msg: '超时' });
+    await answerLog(...(isStored ? [{ ...said, id: '2' }] : []), said);
+    expect((await take(NOTICE)).length).toBe(told);
+    expect([chat().draft.txt(), utils.showToast.mock.calls]).toEqual([draft, toasts]);
+  });
+
+  it.each([
     { userId: 'pupil', answererId: 'teacher', byme: '1', to: ['teacher'], read: ['ASKER'] },
     { userId: 'pupil', answererId: '', byme: '1', to: [], read: ['ASKER'] },
     { userId: 'teacher', answererId: 'teacher', byme: '0', to: ['pupil'], read: ['ANSWERER'] },

@@ -10,10 +10,11 @@ import { firstValueFrom } from 'rxjs';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { SheetComponent } from '@/components/sheet/sheet.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { isOk, type Data } from '@/records/api-response';
+import { NO_ANSWER, isOk, type Data } from '@/records/api-response';
 import type { ChannelInfo, ChannelLabelInfo } from '@/records/channel';
 import type { LabelPlace } from '@/records/labels';
 import { ChannelService } from '@/services/api/channel.service';
+import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
@@ -53,6 +54,7 @@ import { CHOICES, NEW_CHANNEL, checkForm, draftOf, formOf, offeredRows, type Cha
 export default class ChannelsEditPage {
   private readonly byRole = inject(ByRole);
   private readonly channels = inject(ChannelService);
+  private readonly globalData = inject(GlobalData);
   private readonly picker = inject(PicturePicker);
   private readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
@@ -145,6 +147,8 @@ export default class ChannelsEditPage {
     if (missing) return this.utils.showToast(missing);
     await this.saving.run(async () => {
       const answer = await firstValueFrom(this.channels.saveChannel(draftOf(form)));
+      // The channel may be saved although the answer got lost, and then the screens beneath show it.
+      if (answer.code === NO_ANSWER) this.globalData.isFlash = true;
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       this.set('id', String(answer.data));
       this.utils.showToast('操作成功');
