@@ -56,8 +56,8 @@ export function enterRoom<News extends object>(socket: Connection<News>, roomId:
   if (socket.data.roomId !== roomId) leaveRoom(socket);
   socket.data.roomId = roomId;
   void socket.join([GROUP.room(roomId), GROUP.member(roomId, socket.data.userId)]);
-  noteArrival(socket.data.userId, roomId);
   takeSeat(socket, { userId: socket.data.userId, roomId });
+  noteArrival(socket.data.userId, roomId);
 }
 
 export function leaveRoom<News extends object>(socket: Connection<News>): void {

@@ -13,7 +13,7 @@ import { isInLiveRoom } from '../live-rooms';
 import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions';
 import { abandon } from './billing';
 import { isBlacklisted, isListed } from '../rosters';
-import { isSummoned, summonAsker } from './summonses';
+import { summonAsker } from './summonses';
 
 const OFFER_TIME = 60 * SECOND;
 const HEAD_START = 5 * SECOND;
@@ -36,6 +36,8 @@ interface Dispatch extends Stored {
   isAskerTold: boolean;
   /** Set while only the asker's white list gets the question: until when at the longest. */
   headStartEnd?: number;
+  /** While the asker is in another lesson or on her way into it: a second grab would pull her out. */
+  isResting?: true;
   isOver?: true;
 }
 
@@ -44,7 +46,6 @@ const dispatches = new Kind<Dispatch>('dispatch', {
 });
 
 const isOpen = ({ end }: Offer) => end > Date.now();
-const isInLesson = (userId: string) => isInLiveRoom(userId) || isSummoned(userId);
 
 onDeadline(dispatches, nextReview, ({ id }) => review(id));
 
@@ -57,16 +58,26 @@ export function followUser(userId: string): void {
   }
 }
 
-/** An asker's other searches rest while she is in a live room or on the way: a second grab would pull her out of it. */
+/** Acts on a user who has entered or left a live room, or is no longer awaited in one. */
 export function followMove(userId: string): void {
-  for (const { id } of dispatches.filter(({ id, isOver }) => !isOver && requireQuestion(id).askerId === userId)) {
-    if (isInLesson(userId)) rest(requireQuestion(id));
-    else resume(requireQuestion(id));
+  for (const question of searchesOf(userId)) {
+    if (isInLiveRoom(userId)) {
+      rest(question);
+    } else {
+      dispatches.update(question.id, { isResting: undefined });
+      resume(question);
+    }
   }
   offerNext(userId);
 }
 
+function searchesOf(askerId: string): Readonly<Question>[] {
+  const running = dispatches.filter(({ isOver }) => !isOver).map(({ id }) => requireQuestion(id));
+  return running.filter((question) => question.askerId === askerId);
+}
+
 function rest(question: Question): void {
+  dispatches.update(question.id, { isResting: true });
   const ended = offersOf(question.id)
     .filter(isOpen)
     .map(({ userId }) => ({ userId, end: 0 }));
@@ -104,7 +115,7 @@ export function grab(id: string, userId: string, token: string): void {
   summonAsker(taken);
   tell(userId, SOLVE_CODE.taken, taken, token);
   endDispatch(taken, SOLVE_CODE.taken);
-  followMove(taken.askerId);
+  searchesOf(taken.askerId).forEach(rest);
 }
 
 /** A channel or a goods may have dropped the user since the offer. */
@@ -169,11 +180,11 @@ function isHeadStartSpent({ headStartEnd, offers }: Dispatch): boolean {
   return !!headStartEnd && (headStartEnd <= Date.now() || !offers.some(isOpen));
 }
 
-function reviewOffers({ id, offers, isAskerTold }: Dispatch, question: Question): void {
+function reviewOffers({ id, offers, isAskerTold, isResting }: Dispatch, question: Question): void {
   const lapsed = offers.filter((offer) => offer.end && !isOpen(offer)).map(({ userId }) => ({ userId, end: 0 }));
   if (lapsed.length) putOffers(id, lapsed);
   lapsed.forEach(({ userId }) => offerNext(userId, id));
-  if (isAskerTold || isInLesson(question.askerId) || offersOf(id).some((offer) => offer.end)) return;
+  if (isAskerTold || isResting || isInLiveRoom(question.askerId) || offersOf(id).some((offer) => offer.end)) return;
   dispatches.update(id, { isAskerTold: true });
   tell(question.askerId, SOLVE_CODE.nobody, question);
 }
@@ -224,8 +235,9 @@ function qualified(question: Question): string[] {
 }
 
 function isWithinReach(userId: string, { id, askerId }: Question): boolean {
-  if (dispatches.get(id)?.headStartEnd && !isListed(askerId, 'white', userId)) return false;
-  const isFree = stateOf(userId) === '1' && ![userId, askerId].some(isInLesson);
+  const { headStartEnd, isResting } = dispatches.get(id) ?? {};
+  if (isResting || (headStartEnd && !isListed(askerId, 'white', userId))) return false;
+  const isFree = stateOf(userId) === '1' && ![userId, askerId].some(isInLiveRoom);
   return isFree && userId !== askerId && !isBlacklisted(userId, askerId);
 }
 

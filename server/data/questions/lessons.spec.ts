@@ -184,28 +184,27 @@ describe('one lesson at a time', () => {
     expect(device.codes()).toBe('1');
   });
 
-  /** Her question that only the first teacher can get, after one that the second has been offered. */
-  async function secondQuestion() {
+  it('an asker’s other question rests while she is in a room', async () => {
+    const id = await lesson();
+    const device = online(su);
+    const other = await ask();
+    const leave = await enter(pupil, `A${id}`);
+    expect([(await act(su, 'grab', other)).code, device.codes()]).toEqual([500, '12']);
+    await leave();
+    expect([device.codes(), (await act(su, 'grab', other)).code]).toEqual(['121', 200]);
+  });
+
+  it.each([true, false])('it rests from the grab on, and rings again if she leaves or never comes', async (comes) => {
     const device = online(su);
     const other = await ask();
     const id = await lesson({ cfg: JSON.stringify({ online: chen }) });
     const grabOther = async () => [(await act(su, 'grab', other)).code, device.codes()];
-    return { id, grabOther };
-  }
-
-  it('an asker’s other question rests from the grab on until she has left the room', async () => {
-    const { id, grabOther } = await secondQuestion();
     expect(await grabOther()).toEqual([500, '12']);
-    const leave = await enter(pupil, `A${id}`);
-    pass(MINUTE);
+    const leave = comes && (await enter(pupil, `A${id}`));
+    pass(MINUTE - SECOND);
     expect(await grabOther()).toEqual([500, '12']);
-    await leave();
-    expect(await grabOther()).toEqual([200, '121']);
-  });
-
-  it('it rings again after a minute if she never comes', async () => {
-    const { grabOther } = await secondQuestion();
-    pass(MINUTE);
+    if (leave) await leave();
+    else pass(SECOND);
     expect(await grabOther()).toEqual([200, '121']);
   });
 });

@@ -18,14 +18,7 @@ interface Summons extends Stored {
 
 const summonses = new Kind<Summons>('summons', { owners: ['askerId'] });
 
-onDeadline(
-  summonses,
-  ({ end }) => end,
-  ({ id, askerId }) => {
-    summonses.remove(id);
-    presenceEvents.emit('moved', askerId);
-  },
-);
+onDeadline(summonses, ({ end }) => end, withdraw);
 
 export function summonAsker(question: Question): void {
   const { id, askerId, channelCode } = question;
@@ -36,25 +29,20 @@ export function summonAsker(question: Question): void {
 
 /** A push that came during a reload or on a dead line is lost, and would leave the teacher alone in the room. */
 export function repeatSummons(userId: string): void {
-  const question = awaiting(userId);
+  const question = summonses
+    .filter(({ askerId, end }) => askerId === userId && end > Date.now())
+    .map(({ id }) => requireQuestion(id))
+    .findLast(({ state }) => state === '1');
   if (question) tell(userId, SOLVE_CODE.taken, question);
-}
-
-/** Whether the user is on the way into a lesson. */
-export function isSummoned(userId: string): boolean {
-  return !!awaiting(userId);
 }
 
 /** Who has been in the room needs no more calling. */
 export function noteArrival(userId: string, roomId: string): void {
   const followed = summonses.find((summons) => summons.askerId === userId && summons.roomId === roomId);
-  if (followed) summonses.remove(followed.id);
+  if (followed) withdraw(followed);
 }
 
-/** The lesson that waits for this asker. */
-function awaiting(userId: string): Readonly<Question> | undefined {
-  return summonses
-    .filter(({ askerId, end }) => askerId === userId && end > Date.now())
-    .map(({ id }) => requireQuestion(id))
-    .findLast(({ state }) => state === '1');
+function withdraw({ id, askerId }: Summons): void {
+  summonses.remove(id);
+  presenceEvents.emit('moved', askerId);
 }
