@@ -117,7 +117,11 @@ test.describe('the sheet', () => {
 
 test.describe('a search', () => {
   test('holds the price until it is cancelled; the next one is taken and never published', async ({ user, server }) => {
-    const [page, answerer, before] = await Promise.all([user(pupil), user(teacher), walletOf(server, pupil)]);
+    const [page, answerer, before] = await Promise.all([
+      user(pupil, { clock: true }),
+      user(teacher),
+      walletOf(server, pupil),
+    ]);
     await expectOnline(server, pupil, teacher);
     const pass = await holdTime(page);
     await prepareMaths(page);
@@ -146,7 +150,7 @@ test.describe('a search', () => {
   });
 
   test('that finds nobody becomes a task, also with the sheet long closed', async ({ user, server }) => {
-    const page = await user(pupil);
+    const page = await user(pupil, { clock: true });
     await expectOnline(server, pupil);
     const pass = await holdTime(page);
     await prepareMaths(page);
@@ -174,7 +178,7 @@ test.describe('a search', () => {
   });
 
   test('asks before "back" leaves it, also in a sheet that was opened later', async ({ user, server }) => {
-    const [page, before] = await Promise.all([user(pupil), walletOf(server, pupil)]);
+    const [page, before] = await Promise.all([user(pupil, { clock: true }), walletOf(server, pupil)]);
     const pass = await holdTime(page);
     const goBack = (answer: string) =>
       page.goBack().then(() => answerAlert(page, { header: '提问正在派单', message: '是否中止派单?' }, answer));
@@ -204,7 +208,7 @@ test.describe('a search', () => {
   };
   for (const [name, { batch, goOn }] of Object.entries(CANCELLED_AT_THE_END)) {
     test(`is cancelled at its end ${name}`, async ({ user, server }) => {
-      const page = await user(pupil);
+      const page = await user(pupil, { clock: true });
       const pass = await holdTime(page);
       await prepareMaths(page);
       await setBatch(page, batch);
@@ -224,7 +228,7 @@ test.describe('a search', () => {
     user,
     server,
   }) => {
-    const [page, before] = await Promise.all([user(pupil), walletOf(server, pupil)]);
+    const [page, before] = await Promise.all([user(pupil, { clock: true }), walletOf(server, pupil)]);
     const pass = await holdTime(page);
     const askAgain = async () => {
       await askButton(page).click();
@@ -254,7 +258,7 @@ test.describe('a search', () => {
     user,
     server,
   }) => {
-    const page = await user(secondPupil, { permissions: ['camera'] });
+    const page = await user(secondPupil, { permissions: ['camera'], clock: true });
     const before = await walletOf(server, secondPupil);
     await holdTime(page);
     await openAskSheet(page);

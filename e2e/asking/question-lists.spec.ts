@@ -123,7 +123,7 @@ test('a search goes on beneath the list: taken, it leads into the room and back;
   user,
   server,
 }) => {
-  const page = await user(pupil, { storage: WITHOUT_TIPS });
+  const page = await user(pupil, { storage: WITHOUT_TIPS, clock: true });
   const pass = await holdTime(page);
   async function askInBackground(): Promise<string> {
     await openAskSheet(page);

@@ -103,7 +103,7 @@ test('only the last recording counts, and three seconds are no note', async ({ u
 });
 
 test('without camera and microphone a file is chosen instead, and nothing is counted', async ({ user }) => {
-  const page = await user(PEOPLE.pupil, { path: MEDIA_PAGE });
+  const page = await user(PEOPLE.pupil, { path: MEDIA_PAGE, clock: true });
   await page.getByText('拍照提问').click();
   const chooser = page.getByLabel('拍照或选择图片');
   await expect(chooser).toHaveAttribute('capture', 'environment');

@@ -32,7 +32,10 @@ export async function posted(page: Page, gesture = () => askButton(page).click()
   return (await answer.json()).data;
 }
 
-/** Holds the page's date still while its timers run, and answers a way to move it on. */
+/**
+ * Holds the date of a page opened with `clock: true` still while its timers run, and answers a way to move it on.
+ * Without that option the page's earlier timers would fire even after the app has cleared them.
+ */
 export async function holdTime(page: Page): Promise<(seconds: number) => Promise<void>> {
   let now = Date.now();
   await page.clock.setFixedTime(now);

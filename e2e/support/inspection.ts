@@ -7,7 +7,12 @@ const WCAG_21_AA = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'];
 export async function standStill(page: Page): Promise<void> {
   await page.waitForFunction(() => {
     const isPassing = (move: Animation) => move.playState === 'running' && move.effect?.getTiming().iterations === 1;
-    const isAwaited = (image: HTMLImageElement) => !image.complete && image.loading !== 'lazy';
+    // The browser fetches a lazy picture only once it comes into view.
+    const isOnScreen = (image: HTMLImageElement) => {
+      const { top, right, bottom, left } = image.getBoundingClientRect();
+      return image.checkVisibility() && right > 0 && bottom > 0 && left < innerWidth && top < innerHeight;
+    };
+    const isAwaited = (image: HTMLImageElement) => !image.complete && (image.loading !== 'lazy' || isOnScreen(image));
     const isEntering = document.querySelector('.ion-page-invisible');
     // A modal slides within its own shadow tree, which the document knows nothing of.
     const trees = [document, ...[...document.querySelectorAll('ion-modal')].flatMap((modal) => modal.shadowRoot ?? [])];
