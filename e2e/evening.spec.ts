@@ -30,10 +30,6 @@ const FOR_LESSONS = { permissions: ['camera', 'microphone'], clock: true as cons
 
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 
-async function tap(page: Page, ...names: string[]): Promise<void> {
-  for (const name of names) await press(page, name);
-}
-
 /** Taps the way out of a page or modal and waits until it has gone, since the one beneath has a button of that name too. */
 async function leaveBy(exit: Locator): Promise<void> {
   await expect(exit).toHaveCount(1);
@@ -81,8 +77,8 @@ test('one evening of a new pupil and a new teacher, by taps alone', async ({ vis
   const he = await logIn(visitor({ ...FOR_LESSONS, device: 'tablet' }), server, TEACHER);
 
   await test.step('both go through the guide, and he is certified', async () => {
-    await tap(she, '数学', '提交确认(1)');
-    await tap(he, '我要答疑', '数学', '提交确认(1)');
+    await press(she, '数学', '提交确认(1)');
+    await press(he, '我要答疑', '数学', '提交确认(1)');
     await manageLabels(he);
     await press(he, '新建 数学');
     await he.getByLabel('相册选择').setInputFiles('server/seeds/pictures/certificate.webp');
@@ -109,7 +105,7 @@ test('one evening of a new pupil and a new teacher, by taps alone', async ({ vis
     await addPhoto(she);
     await askButton(she).click();
     await expect(she.getByText('余额不足2元,请充值!')).toBeVisible();
-    await tap(she, '200', '确认充值');
+    await press(she, '200', '确认充值');
     await payInSimulation(she);
     await expect(buttonWith(she, '再次充值')).toBeVisible();
     await goBack(she);
@@ -125,7 +121,7 @@ test('one evening of a new pupil and a new teacher, by taps alone', async ({ vis
     await buttonWith(he, '忽略').click();
     await expect(she.getByRole('dialog', { name: '派单' })).toBeVisible();
     await pass(60);
-    await tap(she, '发布讲解任务', '确认(10)');
+    await press(she, '发布讲解任务', '确认(10)');
     await expectRoute(she, '/chat');
     await she.clock.setSystemTime(Date.now() + 60_000);
 
@@ -144,7 +140,7 @@ test('one evening of a new pupil and a new teacher, by taps alone', async ({ vis
 
     await she.getByText('答疑完毕,点击查看...').click();
     await expect.poll(async () => (await inkOf(she, RED)).pixels, { timeout: 60_000 }).toBeGreaterThan(0);
-    await tap(she, '退出', '提交评价');
+    await press(she, '退出', '提交评价');
     await expect(she.locator('app-replay')).toHaveCount(0);
     await goBack(she);
   });
@@ -153,7 +149,7 @@ test('one evening of a new pupil and a new teacher, by taps alone', async ({ vis
     await openTab(she, '我的');
     await press(she, '钱包');
     await buttonWith(she, '我的套餐').click();
-    await tap(she, '初中 数学', '开始匹配');
+    await press(she, '初中 数学', '开始匹配');
     const plan = she.locator('app-plan-card', { hasText: PLANS.science.title });
     await buttonWith(plan, '包月').click();
     await buttonWith(plan, '确认购买').click();
@@ -171,14 +167,14 @@ test('one evening of a new pupil and a new teacher, by taps alone', async ({ vis
 
     await press(he, '刷新');
     await buttonWith(he.getByRole('list', { name: '人员列表' }), PUPIL.name).click();
-    await tap(he, '签约详情', '+ 签 约');
+    await press(he, '签约详情', '+ 签 约');
     await answerAlert(he, { message: '您确认通过签约吗？' }, '确认');
     await expect(buttonWith(he, '- 解 约')).toBeVisible();
     await closeModal(he);
   });
 
   await test.step('he opens a channel; she joins it and asks there', async () => {
-    await tap(he, '添加频道', '创建新频道', '创建新的频道');
+    await press(he, '添加频道', '创建新频道', '创建新的频道');
     await he.getByPlaceholder('频道标题').fill(CHANNEL);
     await he.getByPlaceholder('频道简述').fill('每天一道');
     await press(he, '请添加内容并指定收费');
@@ -201,7 +197,7 @@ test('one evening of a new pupil and a new teacher, by taps alone', async ({ vis
 
     await press(he, '添加频道');
     await he.locator('app-channels .card').click();
-    await tap(he, '学生', '待审核', '通过');
+    await press(he, '学生', '待审核', '通过');
     await answerAlert(he, { header: '操作确认' }, '确认');
     await expect(topModal(he)).toHaveCount(0);
 
@@ -230,7 +226,7 @@ test('one evening of a new pupil and a new teacher, by taps alone', async ({ vis
 
     // A goods is reviewed too.
     await expect(async () => {
-      await tap(she, '推荐', '数学');
+      await press(she, '推荐', '数学');
       await expect(buttonWith(she, SERVICE)).toBeVisible({ timeout: 3000 });
     }).toPass({ timeout: 60_000 });
     await buttonWith(she, SERVICE).click();
@@ -242,14 +238,14 @@ test('one evening of a new pupil and a new teacher, by taps alone', async ({ vis
 
   await test.step('she buys a product, and its owner agrees to a refund', async () => {
     await buttonWith(she, GOODS.product.title).click();
-    await tap(she, '直接购买', '添加新地址', '新增地址');
+    await press(she, '直接购买', '添加新地址', '新增地址');
     await she.getByLabel('姓名').fill('王小雨');
     await she.getByLabel('电话').fill(PUPIL.id);
     await she.getByLabel('详细地址').fill('文三路 8 号');
     await pickRegion(she, '省', '浙江省');
     await pickRegion(she, '市', '杭州市');
     await pickRegion(she, '区', '西湖区');
-    await tap(she, '保存', '选择');
+    await press(she, '保存', '选择');
     await buttonWith(she, '立即支付').click();
     await answerAlert(she, BY_BALANCE, '确认');
     await expectRoute(she, '/phone/home');
@@ -263,7 +259,7 @@ test('one evening of a new pupil and a new teacher, by taps alone', async ({ vis
     await expect(owner.locator('app-chats')).toContainText(`买家申请退款：${GOODS.product.title}`);
     await goBack(owner);
     await openTab(owner, '我的');
-    await tap(owner, '订单', '我卖');
+    await press(owner, '订单', '我卖');
     // With its count, whose arrival chooses a tab of its own.
     await buttonWith(owner, /退款\/售后 \d/).click();
     const order = owner.getByRole('article').first();

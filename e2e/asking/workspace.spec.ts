@@ -8,7 +8,7 @@ import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal }
 import { accessibilityFindings, standStill } from '../support/inspection';
 import { WITHOUT_TIPS, exitRoom, roomOf, takenQuestion } from '../support/lesson';
 import { control } from '../support/media-workbench';
-import { button } from '../support/screen';
+import { button, press } from '../support/screen';
 import { chooseInMenu } from '../support/tablet-menu';
 import { chooseLabel, chosenLabel, labelRows, questionRows } from '../support/workspace';
 
@@ -22,27 +22,23 @@ const dispatchBox = (page: Page) => page.getByRole('dialog', { name: '派单' })
 const person = (page: Page, name: string) => page.getByRole('list', { name: '人员列表' }).getByRole('button', { name });
 const dispatchedRows = (page: Page) => questionRows(page).filter({ hasText: '派单中' });
 
-async function tap(page: Page, ...names: string[]): Promise<void> {
-  for (const name of names) await button(page, name).click();
-}
-
 async function openSheet(page: Page, ...choices: string[]): Promise<void> {
   await expect(chosenLabel(page)).toBeVisible();
-  await tap(page, '开始提问');
+  await press(page, '开始提问');
   // Until then the sheet's button of the same name would be taken for the one that it covers.
   await expect(sheet(page)).toBeVisible();
-  await tap(page, ...choices);
+  await press(page, ...choices);
 }
 
 async function pickFromAlbum(page: Page): Promise<void> {
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), tap(page, '开始提问')]);
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press(page, '开始提问')]);
   await chooser.setFiles(PHOTO);
 }
 
 test('the guide shows once, and each label keeps its choices and its price', async ({ user }) => {
   const page = await user(pupil, { ...TABLET, storage: { skip_guide_velko: '' } });
   await expect(page.getByRole('dialog', { name: '新手指南' }).locator('video')).not.toHaveJSProperty('readyState', 0);
-  await tap(page, '不再显示');
+  await press(page, '不再显示');
   const quotes = [
     ['数学', ['实时视频', '单题', '初级', '无图'], '2元/每题'],
     ['数学', ['多题'], '1元/每分钟'],
@@ -60,13 +56,13 @@ test('the guide shows once, and each label keeps its choices and its price', asy
 
   await page.reload();
   await expect(chosenLabel(page)).toHaveText('公益辅导');
-  await tap(page, '选择标签');
+  await press(page, '选择标签');
   await expect(labelRows(page).filter({ hasText: '公益辅导' })).toHaveText(/^\s*公益辅导\s*初中\s*$/);
   await labelRows(page).filter({ hasText: '数学' }).click();
   await openSheet(page);
   await expect(sheet(page)).toContainText('1元/每分钟');
   await expect(page.getByText('新手指南')).toHaveCount(0);
-  await tap(page, '关闭');
+  await press(page, '关闭');
   await page.getByRole('tab', { name: '我的应用' }).click();
   await expect(page.getByRole('region', { name: '我的应用' })).toBeInViewport({ ratio: 0.99 });
   await expect(page.getByRole('tab', { selected: true })).toHaveAccessibleName('我的应用');
@@ -80,16 +76,16 @@ test('a pupil without money is led to a top-up, one without labels finds them', 
   await Promise.all([poor.waitForResponse(/loadUserBalance/), poor.goto('/')]);
   await openSheet(poor, '无图');
   await expect(sheet(poor)).toContainText('2元/每题');
-  await tap(poor, '开始提问');
+  await press(poor, '开始提问');
   await expect(poor.getByText('余额不足10元,请充值!')).toBeVisible();
 
-  await tap(blank, '开始提问', '无图');
-  await Promise.all([expectToast(blank, '请选择标签话题'), tap(blank, '开始提问')]);
-  await tap(blank, '关闭', '添加标签');
+  await press(blank, '开始提问', '无图');
+  await Promise.all([expectToast(blank, '请选择标签话题'), press(blank, '开始提问')]);
+  await press(blank, '关闭', '添加标签');
   for (const name of ['数学', '物理']) {
-    await Promise.all([blank.waitForResponse(/userAsker$/), tap(blank, name)]);
+    await Promise.all([blank.waitForResponse(/userAsker$/), press(blank, name)]);
   }
-  await tap(blank, '提交保存');
+  await press(blank, '提交保存');
   await expect(chosenLabel(blank)).toHaveText('数学');
   await expect(blank.getByText('暂无数据')).toBeVisible();
 });
@@ -113,7 +109,7 @@ test('after a change of role and back she asks, he takes it, and both lists foll
   // The late half of a double tap: a sheet that opened again would cover the row.
   await button(she, '开始提问').dispatchEvent('click', { detail: 2 });
   await Promise.all([expectToast(she, '正在派单,请稍候...'), questionRows(she).first().click()]);
-  await tap(he, '抢 答');
+  await press(he, '抢 答');
   await expect(roomOf(she)).toBeVisible();
   await expect(he.locator('.pop-view')).toBeVisible();
   await he.clock.fastForward(30_000);
@@ -139,14 +135,14 @@ test('a search that nobody answers is cancelled, replaced, or becomes a task', a
   await pass(0);
 
   await openSheet(page, '无图');
-  const cancelled = await posted(page, () => tap(page, '开始提问'));
+  const cancelled = await posted(page, () => press(page, '开始提问'));
   await expect(dispatchBox(page)).toContainText('60');
   await dispatchBox(page).getByRole('button', { name: '取消' }).click();
   await stateOf(cancelled).toBe('-2');
   await expect(questionRows(page)).toHaveCount(20);
 
   await openSheet(page);
-  const replaced = await posted(page, () => tap(page, '开始提问'));
+  const replaced = await posted(page, () => press(page, '开始提问'));
   await openSheet(page, '相册');
   await pickFromAlbum(page);
   await answerAlert(page, RE_ASK, '取消');
@@ -156,7 +152,7 @@ test('a search that nobody answers is cancelled, replaced, or becomes a task', a
   await stateOf(replaced).toBe('-2');
   await expect(dispatchBox(page)).toBeVisible();
   await pass(60);
-  await tap(page, '到期，取消订单', '确认(10)');
+  await press(page, '到期，取消订单', '确认(10)');
   await expect(dispatchedRows(page)).toHaveCount(others + 1);
   await pass(540);
   await stateOf(lapsed).toBe('-2');
@@ -167,10 +163,10 @@ test('a search that nobody answers is cancelled, replaced, or becomes a task', a
   const published = await crop();
   await expect(dispatchBox(page)).toBeVisible();
   await pass(60);
-  await tap(page, '发布讲解任务', '确认(10)');
+  await press(page, '发布讲解任务', '确认(10)');
   await expectRoute(page, new RegExp(`^/chat\\?questionId=${published}$`));
 
-  await tap(page, '返回');
+  await press(page, '返回');
   await expect(questionRows(page).first()).toContainText('视频讲解');
   await openSheet(page, '任务讲解', '开始提问');
   await control(page, '拍照').click();
@@ -192,7 +188,7 @@ test('they talk in their panes, also after another chat, and an unread message i
   await she.evaluate((questionId) => void workbench.links.go(workbench.PAGES.chat, { questionId }), id);
   await expect(she.locator('app-chat-page app-chat-message').first()).toBeVisible();
   await storeText(server, teacher, task, '在的');
-  await tap(she, '返回');
+  await press(she, '返回');
   await expect(messages(she)).toContainText(['老师在吗', '在的']);
   await say(he, '先画辅助线');
   await expect(messages(she)).toContainText(['老师在吗', '在的', '先画辅助线']);
@@ -205,7 +201,7 @@ test('they talk in their panes, also after another chat, and an unread message i
   await expect(questionRows(she).filter({ has: she.locator('[aria-current]') })).toContainText('已取消');
   // The bell counts at a load, which the report of the last message as read may not have reached yet.
   await expect(async () => {
-    await tap(she, '刷新');
+    await press(she, '刷新');
     await expect(she.getByRole('group', { name: '未读消息' })).toHaveText('', { timeout: 2000 });
   }).toPass();
   await she.getByPlaceholder('名称检索...').fill('何');
@@ -237,21 +233,21 @@ test('an answerer narrows her list until a label is chosen, and her mother takes
 
   const mother = await user(parent, TABLET);
   await expectOnline(server, pupil, parent);
-  await tap(page, '人员列表');
+  await press(page, '人员列表');
   await person(page, '小满妈妈 在线').click();
-  await tap(page, '呼叫');
-  await tap(mother, '接 听');
+  await press(page, '呼叫');
+  await press(mother, '接 听');
   await Promise.all([page, mother].map((one) => expectRoute(one, /^\/tutor\?roomId=C/)));
 });
 
 test('a teacher signs a pupil, and gets offers only while not resting', async ({ user, server }) => {
   const page = await user(secondTeacher, TABLET);
-  await tap(page, '选择标签');
+  await press(page, '选择标签');
   await expect(labelRows(page).filter({ hasText: '英语' })).toHaveText(/多场景\s*高级/);
   await labelRows(page).filter({ hasText: '英语' }).click();
   const name = person(page, WAITING_PUPIL.name).locator('.unsigned');
   await name.click();
-  await tap(page, '签约详情', '+ 签 约');
+  await press(page, '签约详情', '+ 签 约');
   await answerAlert(page, {}, '确认');
   await expect(button(page, '- 解 约')).toBeVisible();
   await page.goBack();
@@ -289,7 +285,7 @@ test('picture, city and theme show at once and stay; a refused picture is not sh
     await expect(page.locator('html')).toHaveCSS('--velko-theme-color', '#ffee00');
   };
   await chooser.setInputFiles(PHOTO);
-  await tap(page, '点亮城市');
+  await press(page, '点亮城市');
   await page.getByLabel('主题颜色').fill('#ffee00');
   await expectAll();
   await page.reload();

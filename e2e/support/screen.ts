@@ -7,7 +7,13 @@ export const button = (within: Page | Locator, name: string | RegExp) =>
 /** The button whose name holds this text, as that of a row or a card does. */
 export const buttonWith = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name });
 
-export const press = (within: Page | Locator, name: string | RegExp) => button(within, name).click();
+/** Taps buttons one after the other, each once it is the only one of its name: a screen that slides away may show another. */
+export async function press(within: Page | Locator, ...names: (string | RegExp)[]): Promise<void> {
+  for (const name of names) {
+    await expect(button(within, name)).toHaveCount(1);
+    await button(within, name).click();
+  }
+}
 
 /** Waits until the app shows this route. A text is the whole path, such as "/phone/home"; the query may be any. */
 export async function expectRoute(page: Page, route: string | RegExp): Promise<void> {
