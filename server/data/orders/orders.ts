@@ -22,8 +22,8 @@ export const UNKNOWN_ORDER_TEXT = '订单不存在';
 
 export const orders = new Kind<Order>('mallOrder', {
   parties: ['customerId', 'ownerId', 'handlerId'],
-  // Nothing but the time to pay runs out by itself.
-  isClosed: ({ status }) => status !== '1',
+  // Completed or cancelled.
+  isClosed: ({ status }) => status === '4' || status === '5',
 });
 
 export const boughtBy = orders.index(({ customerId }) => [customerId]);
