@@ -1,7 +1,10 @@
-import { Component, ElementRef, effect, inject, input } from '@angular/core';
+import { Component, ElementRef, computed, effect, inject, input, signal } from '@angular/core';
 import { LoadStateComponent } from './load-state.component';
 import { NoDataComponent } from './no-data.component';
 import type { PagedList } from './paged-list';
+
+/** A further page that comes sooner is not announced: the notice's coming and going would halt the scrolling. */
+const LATE_MS = 300;
 
 /**
  * Stands below the rows of a `PagedList`: says that it is loading, failed or empty, and asks for more when in view.
@@ -13,7 +16,7 @@ import type { PagedList } from './paged-list';
   host: { style: 'display: block' },
   template: `
     <app-load-state
-      [state]="list().state()"
+      [state]="shownState()"
       [failure]="list().failure()"
       [loadingText]="loadingText()"
       (retry)="list().more()"
@@ -33,7 +36,21 @@ export class ListEndComponent {
   readonly emptyText = input('未找到符合条件的记录');
   readonly loadingText = input('奋力加载中...');
 
+  private readonly isLate = signal(false);
+  protected readonly shownState = computed(() => {
+    const [{ state, rows }, isLate] = [this.list(), this.isLate()];
+    return state() === 'loading' && rows().length && !isLate ? 'loaded' : state();
+  });
+
   constructor() {
+    effect((onCleanup) => {
+      if (this.list().state() !== 'loading') return;
+      const timer = setTimeout(() => this.isLate.set(true), LATE_MS);
+      onCleanup(() => {
+        clearTimeout(timer);
+        this.isLate.set(false);
+      });
+    });
     // Watching starts anew after every page, so that a page too short to fill the screen is followed by the next.
     effect((onCleanup) => {
       const list = this.list();

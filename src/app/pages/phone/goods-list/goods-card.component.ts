@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { heartOutline, play, trashOutline } from 'ionicons/icons';
+import { play, trashOutline } from 'ionicons/icons';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { ShownGoods } from '@/records/goods-display';
@@ -25,7 +25,7 @@ export class GoodsCardComponent {
   readonly open = output();
   readonly remove = output();
 
-  protected readonly icons = { heartOutline, play, trashOutline };
+  protected readonly icons = { play, trashOutline };
   /** Given up when it can't be loaded. */
   protected readonly cover = linkedSignal(() => this.goods().defaultLogo);
 }
