@@ -120,6 +120,11 @@ export class GlobalData extends EventPool<AppEvents> {
     GlobalData.setStorageItem(GlobalData.storageName, JSON.stringify(untracked(this.profile)));
   }
 
+  /** Takes the same login's next token. Unlike a new login, it leaves running requests their answers. */
+  renewToken(token: string): void {
+    this.profile.update((profile) => ({ ...profile, token }));
+  }
+
   rejectOrder(questionId: string): void {
     this.rejectOrderId += `,${questionId}`;
   }

@@ -88,6 +88,8 @@ export class HttpService {
         mergeMap((answer) => {
           if (turn !== untracked(loginTurn)) return NEVER;
           if (answer?.code !== LOGIN_EXPIRED) return of(answer ?? this.requestFailed(url, null));
+          const isRenewed = token && token !== this.globalData.getUserProfile().token;
+          if (isRenewed) return this.request<T>(method, path, { body, query, inBackground });
           endLoginTurn();
           this.refusals.next();
           // No running request will be answered now, so a page that waits for one can't stay.

@@ -32,6 +32,21 @@ describe('UserService', () => {
     await vi.waitFor(() => expect(mqtt.init.mock.calls).toEqual([[{ userId: '1', token: 'old' }]]));
   });
 
+  it('answers what a page had asked before the refresh brought another token', async () => {
+    const { users, requestTo, globalData } = setUp();
+    const [city, mine] = [firstValueFrom(users.locationCity()), firstValueFrom(users.loadAddress())];
+    const [running, late] = [requestTo('/velko/user/locationCity'), requestTo('/velko/address/loadMine')];
+    users.confirmLogin({ inBackground: true }).subscribe();
+    requestTo(REFRESH).flush({ ...LOGIN, token: 'new' });
+    running.flush({ code: 200, cityCode: '3301', cityName: '杭州市' });
+    late.flush({ code: 401, msg: '过期' });
+    const again = requestTo('/velko/address/loadMine');
+    expect(again.request.headers.get('Authorization')).toBe('Bearer new');
+    again.flush({ code: 200, data: [] });
+    expect([await city, await mine]).toMatchObject([{ cityName: '杭州市' }, { data: [] }]);
+    expect([globalData.logined, globalData.userProfile().token]).toEqual([true, 'new']);
+  });
+
   it.each([
     ['phone', '/login'],
     ['tablet', '/login-pad'],

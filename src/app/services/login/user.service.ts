@@ -97,7 +97,12 @@ export class UserService {
   refreshToken = ({ inBackground = false } = {}) =>
     this.http
       .get<LoginResult>('/velko/user/refreshToken', null, false, inBackground)
-      .pipe(whenOk((login) => this.loginedPro(login)));
+      .pipe(
+        whenOk((login) => {
+          if (login.token) this.globalData.renewToken(login.token);
+          this.loginedPro(login);
+        }),
+      );
 
   locationCity = () =>
     this.http
