@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { PEOPLE, expect, expectAlert, expectRoute, test, topModal } from './support/fixtures';
-import { press } from './support/screen';
+import { holdBack, press } from './support/screen';
 import { enterShell } from './support/shell';
 
 const IPHONE = 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) Mobile Safari/604.1';
@@ -122,6 +122,35 @@ test('the browser closes overlays one by one, also on the first page, and what w
   await WAYS_BACK.browser(page);
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await expect(page.locator('app-pad')).toBeVisible();
+});
+
+test('a screen that is still on its way is called off, and the one beneath stays', async ({ user }) => {
+  const page = await user(PEOPLE.pupil, { device: 'tablet' });
+  await expectPage(page, '/pad/stu');
+  await page.evaluate(() => void workbench.links.open(workbench.PAGES.feedback));
+  const text = topModal(page).getByRole('textbox');
+  await text.fill('写了一半');
+
+  const release = await holdBack(page, '**/chunk-*.js');
+  await page.evaluate(() => void workbench.links.open(workbench.PAGES.agreement));
+  await expect(page.getByRole('progressbar', { name: '加载中' })).toBeVisible();
+  await page.evaluate(() => {
+    history.back();
+    return new Promise((arrived) => addEventListener('popstate', arrived, { once: true }));
+  });
+  release();
+  await expect(page.getByRole('progressbar', { name: '加载中' })).toHaveCount(0);
+  await expect(page.locator('ion-modal')).toHaveCount(1);
+
+  // This time it comes up just after the press.
+  await page.evaluate(() => {
+    document.addEventListener('willPresent', () => history.back(), { capture: true, once: true });
+    void workbench.links.open(workbench.PAGES.agreement);
+  });
+  await expect(page.locator('app-agreement')).toBeVisible();
+  await expect(page.locator('app-agreement')).toHaveCount(0);
+  await expect(page.locator('ion-modal')).toHaveCount(1);
+  await expect(text).toHaveValue('写了一半');
 });
 
 test('an overlay that was closed, or lost in a reload, costs no press', async ({ user }) => {

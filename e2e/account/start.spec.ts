@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { PEOPLE, expect, expectRoute, expectToast, test, topModal } from '../support/fixtures';
+import { holdBack } from '../support/screen';
 
 const STORED_PROFILE = 'velko_storage_user';
 
@@ -126,14 +127,6 @@ test('the app does not start in a frame within itself', async ({ user }) => {
   await page.reload();
   await expect(page.getByRole('tab', { name: '我的' })).toBeVisible();
 });
-
-/** Holds back the requests to this address until the answered function is called. */
-async function holdBack(page: Page, address: string): Promise<() => void> {
-  let release!: () => void;
-  const released = new Promise<void>((resolve) => (release = resolve));
-  await page.route(address, (route) => released.then(() => route.continue()));
-  return release;
-}
 
 test('the logo stays until the first page shows', async ({ user }) => {
   const page = await user(PEOPLE.pupil, { path: null });

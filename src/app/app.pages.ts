@@ -123,7 +123,7 @@ export const MODALS = {
   preview: { page: () => import('./modals/preview/preview.page') },
 
   // Calls
-  incoming: { page: () => import('./modals/incoming/incoming.page'), animated: false },
+  incoming: { page: () => import('./modals/incoming/incoming.page'), animated: false, isUnasked: true },
   call: { page: () => import('./modals/call/call.page'), animated: false },
 
   // Phone

@@ -64,7 +64,12 @@ export class AppHistory extends HashLocationStrategy {
         tellRouter({ type: 'popstate', state: null });
       } else if (steps && !isOwnTravel) {
         this.unansweredMoves++;
-        this.moves.next({ steps, accept: () => (this.pages = (state as Entry).pages).at(-1) ?? '' });
+        // A cover that came while the browser was on its way back was not meant, but lies on that way too.
+        const isWithinPage = steps < 0 && state.pages.length === this.pages.length;
+        this.moves.next({
+          steps: isWithinPage ? -1 : steps,
+          accept: () => (this.pages = (state as Entry).pages).at(-1) ?? '',
+        });
       }
       this.align();
     });

@@ -14,6 +14,8 @@ export interface Cover {
 @Injectable({ providedIn: 'root' })
 export class Covers {
   private covers: Cover[] = [];
+  /** The screens that the user has opened and that are not there yet, each with the way to call it off. */
+  readonly arriving = new Map<object, AbortController>();
 
   readonly changes = new Subject<void>();
 
@@ -48,9 +50,16 @@ export class Covers {
 
   /** Answers whether there was something to close. */
   async closeTop(page: string): Promise<boolean> {
+    if (this.callOff()) return true;
     const top = this.above(page).at(-1);
     await top?.close();
     return !!top;
+  }
+
+  private callOff(): boolean {
+    const [link, wish] = [...this.arriving].at(-1) ?? [{}];
+    wish?.abort();
+    return this.arriving.delete(link);
   }
 
   private addOverlay(element: HTMLIonModalElement): void {

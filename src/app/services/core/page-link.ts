@@ -8,6 +8,7 @@ import {
   type Route,
 } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
+import { Covers } from './covers';
 import { Overlays } from './overlays';
 import { getCurrentOS } from './device';
 
@@ -18,6 +19,8 @@ export interface ModalLink {
   inputs?: Record<string, unknown>;
   /** False for a modal that must be there, and gone, at once. */
   animated?: boolean;
+  /** Nobody has tapped for it, so "back" doesn't mean it while it is still on its way. */
+  isUnasked?: boolean;
 }
 
 export interface PageLink extends ModalLink {
@@ -38,7 +41,7 @@ export function toRoute({ path, page, inputs, goBack }: PageLink): Route {
 export class PageLinks {
   private readonly nav = inject(NavController);
   private readonly overlays = inject(Overlays);
-  private readonly onTheirWay = new Set<ModalLink>();
+  private readonly covers = inject(Covers);
 
   constructor() {
     let isRedirect = false;
@@ -70,14 +73,16 @@ export class PageLinks {
     data: object = {},
     cssClass: ModalClass = 'middle-modal',
   ): Promise<Result | undefined> {
-    if (this.onTheirWay.has(link)) return undefined;
-    this.onTheirWay.add(link);
-    const arrive = () => this.onTheirWay.delete(link);
+    const { arriving } = this.covers;
+    if (arriving.has(link)) return undefined;
+    const wish = new AbortController();
+    if (!link.isUnasked) arriving.set(link, wish);
+    const arrive = () => arriving.get(link) === wish && arriving.delete(link);
     const closed = this.overlays.present<Result>(async () => {
       const modal = await this.createModal(link, data, cssClass);
       modal.addEventListener('willPresent', arrive);
       return modal;
-    });
+    }, wish.signal);
     return (await closed.finally(arrive))?.data;
   }
 

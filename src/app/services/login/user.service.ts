@@ -95,14 +95,12 @@ export class UserService {
     this.http.post<LoginResult>('/velko/user/bindingMobile', body).pipe(whenOk((login) => this.loginedPro(login)));
 
   refreshToken = ({ inBackground = false } = {}) =>
-    this.http
-      .get<LoginResult>('/velko/user/refreshToken', null, false, inBackground)
-      .pipe(
-        whenOk((login) => {
-          if (login.token) this.globalData.renewToken(login.token);
-          this.loginedPro(login);
-        }),
-      );
+    this.http.get<LoginResult>('/velko/user/refreshToken', null, false, inBackground).pipe(
+      whenOk((login) => {
+        if (login.token) this.globalData.renewToken(login.token);
+        this.loginedPro(login);
+      }),
+    );
 
   locationCity = () =>
     this.http
