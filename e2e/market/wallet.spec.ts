@@ -135,3 +135,16 @@ test('by its address the top-up shows its notice as text, and leads back only in
   await press(misled, '返回');
   await expectRoute(misled, '/pad/stu');
 });
+
+test('a cash-out whose answer is lost shows what is left before anybody tries again', async ({ user }) => {
+  const page = await user(PEOPLE.teacher, { path: '/#/balance/cashout' });
+  await page.route('**/finance/cashout', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await press(page, '全部');
+  for (const label of ['提现账号', '账号确认', '真实姓名']) await page.getByLabel(label).fill('chen@example.com');
+  await press(page, '申请提现');
+  await acknowledge(page, '请求失败');
+  await expect(page.getByText('可提现:0.00 元')).toBeVisible();
+});

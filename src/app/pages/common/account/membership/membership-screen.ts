@@ -90,7 +90,8 @@ export abstract class MembershipScreen {
       success: null,
       refusalHeader: this.wording.refundRefusalHeader,
     });
-    if (!isRefunded) return;
+    // After a refusal too: another device may have been quicker.
+    if (!isRefunded) return void this.loadMyMember();
     this.purchases.markRefunded(id);
     this.reloadAfterChange();
     this.utils.showAlert('提示', this.wording.refunded);
@@ -98,7 +99,8 @@ export abstract class MembershipScreen {
 
   protected async deleteMembership({ id }: MemberInfo): Promise<void> {
     const request = this.finance.deleteMembership({ id });
-    if (await this.confirm.run(request, { message: '您确认删除吗?', success: null })) await this.loadMyMember();
+    await this.confirm.run(request, { message: '您确认删除吗?', success: null });
+    await this.loadMyMember();
   }
 
   private reloadAfterChange(): void {

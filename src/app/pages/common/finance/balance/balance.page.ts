@@ -24,6 +24,7 @@ import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { PagedList } from '@/shared/lists/paged-list';
 import { environment } from '@env/environment';
 import { OwnBalance } from '../own-balance';
@@ -31,7 +32,7 @@ import { OwnBalance } from '../own-balance';
 /** The wallet: its sums, its log, and the ways to top up, cash out and see the memberships. */
 @Component({
   selector: 'app-balance',
-  imports: [AccountPageComponent, IonIcon, ListEndComponent, MoneyPipe, RelativeTimePipe],
+  imports: [AccountPageComponent, IonIcon, ListEndComponent, LoadStateComponent, MoneyPipe, RelativeTimePipe],
   templateUrl: './balance.page.html',
   styleUrl: './balance.page.scss',
 })
@@ -90,7 +91,7 @@ export default class BalancePage {
     await this.opening.run(() => this.utils.confirm('客服电话', environment.serviceTel, '知道了', '7x24小时'));
   }
 
-  private load(): void {
+  protected load(): void {
     void this.loadMyMember();
     void this.wallet.load();
     this.log.reset({ keepRows: true });

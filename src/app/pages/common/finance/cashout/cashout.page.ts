@@ -5,7 +5,7 @@ import { alertCircleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { MoneyPipe } from '@/pipes/money.pipe';
-import { isOk } from '@/records/api-response';
+import { NO_ANSWER, isOk } from '@/records/api-response';
 import { FinanceService } from '@/services/api/finance.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -61,7 +61,11 @@ export default class CashoutPage {
     await this.sending.run(async () => {
       const userId = this.data().userId ?? null;
       const answer = await firstValueFrom(this.finance.cashout({ userId, amount, accType: 'alipay', accNo, accName }));
-      if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg);
+      if (!isOk(answer)) {
+        // Without an answer the money may be gone all the same: the user sees that before trying again.
+        if (answer.code === NO_ANSWER) await this.wallet.load();
+        return this.utils.showAlert('提示', answer.msg);
+      }
       this.wallet.deduct(amount);
       await this.exit.leave();
       this.utils.showAlert('提示', '提现成功,支付宝将收0.6%手续费，实际金额以到账为准！');
