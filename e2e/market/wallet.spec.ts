@@ -136,6 +136,22 @@ test('by its address the top-up shows its notice as text, and leads back only in
   await expectRoute(misled, '/pad/stu');
 });
 
+test('a top-up that is confirmed back in the wallet shows there', async ({ user }) => {
+  const page = await user(PEOPLE.pupilWithoutMoney, { path: '/#/balance' });
+  await press(page, '充值');
+  const reloaded = page.waitForResponse('**/loadUserBalance');
+  await page.route('**/dev/pay/*', async (route) => {
+    if (route.request().method() === 'POST') await reloaded;
+    await route.continue();
+  });
+  await press(page, '确认充值');
+  await press(page, '模拟付款');
+  await press(page, '返回');
+  await expectTotal(page, '0.00');
+  await answerAlert(page, { message: '支付过程是否顺利?' }, '支付成功');
+  await expectTotal(page, '100.00');
+});
+
 test('a cash-out whose answer is lost shows what is left before anybody tries again', async ({ user }) => {
   const page = await user(PEOPLE.teacher, { path: '/#/balance/cashout' });
   await page.route('**/finance/cashout', async (route) => {

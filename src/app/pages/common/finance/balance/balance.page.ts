@@ -1,4 +1,4 @@
-import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
+import { Component, DestroyRef, computed, effect, inject, signal, untracked } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import {
   addCircleOutline,
@@ -26,6 +26,7 @@ import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { PagedList } from '@/shared/lists/paged-list';
+import { latePayments } from '@/shared/payment';
 import { environment } from '@env/environment';
 import { OwnBalance } from '../own-balance';
 
@@ -70,6 +71,11 @@ export default class BalancePage {
   ];
   protected readonly icons = { alertCircleOutline, chatbubblesOutline, chevronForwardOutline, walletOutline };
   protected readonly purchaseCycleName = purchaseCycleName;
+
+  constructor() {
+    const before = latePayments();
+    effect(() => latePayments() === before || untracked(() => this.load()));
+  }
 
   ionViewWillEnter(): void {
     this.load();
