@@ -109,7 +109,7 @@ describe('offers', () => {
     ['another takes it', (id) => act(chen, 'grab', id)],
   ])('reach a teacher who becomes free one by one, newest first: the next when %s', async (_, end) => {
     online(chen);
-    const ids = [await ask(), await ask(), await ask()];
+    const ids = [await ask({}, otherPupil), await ask({}, otherPupil), await ask()];
     await ask({ answererLevel: 3 });
     const teacher = online(su);
     const offered = () => teacher.messages().flatMap(({ code, tid }) => (code === '1' ? tid : []));

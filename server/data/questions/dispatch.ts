@@ -114,6 +114,8 @@ export function grab(id: string, userId: string, token: string): void {
   const taken = changeQuestion(id, { state: '1', answererId: userId });
   summonAsker(taken);
   tell(userId, SOLVE_CODE.taken, taken, token);
+  // Before the offers end: each leads its user on to a next question, which must not be one of these.
+  searchesOf(taken.askerId).forEach(({ id }) => dispatches.update(id, { isResting: true }));
   endDispatch(taken, SOLVE_CODE.taken);
   searchesOf(taken.askerId).forEach(rest);
 }

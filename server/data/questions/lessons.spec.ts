@@ -194,6 +194,13 @@ describe('one lesson at a time', () => {
     expect([device.codes(), (await act(su, 'grab', other)).code]).toEqual(['121', 200]);
   });
 
+  it('who loses a grab is led on to none of her other questions', async () => {
+    const device = online(su);
+    await ask();
+    await lesson();
+    expect(device.codes()).toBe('1132');
+  });
+
   it.each([true, false])('it rests from the grab on, and rings again if she leaves or never comes', async (comes) => {
     const device = online(su);
     const other = await ask();
