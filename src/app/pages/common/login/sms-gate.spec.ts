@@ -29,7 +29,7 @@ describe('SmsGate', () => {
   it('keeps the captcha asked for last, whichever arrives last', async () => {
     const { gate, users, answer } = createGate();
     const fetches = [gate.getImgCode(), gate.getImgCode()];
-    answer('getCodeImg', 1, { code: 200, img: 'NEW', uuid: 'new' });
+    answer('getCodeImg', 1, { img: 'NEW', uuid: 'new' });
     answer('getCodeImg', 0, { code: 200, img: 'OLD', uuid: 'old' });
     await Promise.all(fetches);
 

@@ -37,7 +37,8 @@ export class SmsGate {
     const fetch = ++this.latestFetch;
     this.captcha.set(undefined);
     const answer = await firstValueFrom(this.users.getCodeImg());
-    if (fetch === this.latestFetch) this.captcha.set(isOk(answer) ? answer : null);
+    // Not every backend puts a code beside the picture.
+    if (fetch === this.latestFetch) this.captcha.set('img' in answer ? answer : null);
   }
 
   /** Tells the user what went wrong. Answers nothing when the server wasn't asked. */
