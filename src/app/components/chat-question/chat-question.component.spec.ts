@@ -10,6 +10,7 @@ const PUSH = '/velko/questionsChat/push';
 const NOTICE = '/system/oss/sendPtpMessage';
 const SET_READ = '/velko/questionsQueue/setRead';
 const TAKEN = { state: '1', kinds: '1', askerId: 'pupil', answererId: 'teacher', sceneName: '初中' };
+const SAID = { id: '1', fromUserId: 'pupil', createTime: '2026-01-01', content: '{"txt":"你好"}' };
 
 /** The chat as a workspace embeds it, showing question 7. */
 function embed(userId = 'pupil') {
@@ -17,7 +18,10 @@ function embed(userId = 'pupil') {
   const bed = embedChat(ChatQuestionComponent, userId, [{ provide: DispatchFollower, useValue: follower }]);
   const select = (id: string) => bed.setInput('question', { id });
   select('7');
-  return { ...bed, follower, select };
+  const answerLog = async (...rows: object[]) => {
+    for (const load of await bed.take('/velko/questionsChat/loadPage')) load.flush({ code: 200, rows, total: 0 });
+  };
+  return { ...bed, follower, select, answerLog };
 }
 
 describe('the chat of a question', () => {
@@ -68,19 +72,26 @@ describe('the chat of a question', () => {
     { isStored: true, draft: '', told: 1, toasts: [] },
     { isStored: false, draft: '你好', told: 0, toasts: [['超时']] },
   ])('looks whether a message whose answer got lost is stored: %o', async ({ isStored, draft, told, toasts }) => {
-    const { chat, take, agree, utils } = embed();
+    const { chat, take, agree, answerLog, utils } = embed();
     await agree('/velko/questions/7', TAKEN);
-    const said = { id: '1', fromUserId: 'pupil', createTime: '2026-01-01', content: '{"txt":"你好"}' };
-    const answerLog = async (...rows: object[]) => {
-      for (const load of await take('/velko/questionsChat/loadPage')) load.flush({ code: 200, rows, total: 0 });
-    };
-    await answerLog(said);
+    await answerLog(SAID);
     chat().draft.txt.set('你好');
     void chat().sendMessage();
     for (const push of await take(PUSH)) push.flush({ code: 0, msg: '超时' });
-    await answerLog(...(isStored ? [{ ...said, id: '2' }] : []), said);
+    await answerLog(...(isStored ? [{ ...SAID, id: '2' }] : []), SAID);
     expect((await take(NOTICE)).length).toBe(told);
     expect([chat().draft.txt(), utils.showToast.mock.calls]).toEqual([draft, toasts]);
+  });
+
+  it('drops a message that another device has withdrawn first', async () => {
+    const { chat, answerLog, refuse, utils } = embed();
+    await answerLog(SAID);
+    await vi.waitFor(() => expect(chat().messages()).toHaveLength(1));
+    Object.assign(utils, { confirm: async () => true });
+    void chat().withdraw(chat().messages()[0]);
+    await refuse('/velko/questionsChat/delete', '消息不存在');
+    await answerLog();
+    await vi.waitFor(() => expect(chat().messages()).toEqual([]));
   });
 
   it.each([

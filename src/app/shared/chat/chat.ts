@@ -1,5 +1,5 @@
 import { computed, inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, tap } from 'rxjs';
 import { NO_ANSWER, isOk } from '@/records/api-response';
 import type { ChatContent } from '@/records/chat';
 import type { ChatLine } from '@/records/net';
@@ -109,7 +109,9 @@ export class Chat<Extra extends object = object> implements RoomGuest {
 
   async withdraw({ id }: ChatMessage): Promise<void> {
     const texts = { header: '撤销确认', message: '您确认撤销吗?', success: null };
-    if (await this.confirm.run(this.options.withdraw({ id }), texts)) this.log.remove(id);
+    // When it is refused, another device of the user may have been first.
+    const request = this.options.withdraw({ id }).pipe(tap((answer) => isOk(answer) || void this.reload(true)));
+    if (await this.confirm.run(request, texts)) this.log.remove(id);
   }
 
   private async counted(work: Promise<unknown>): Promise<void> {

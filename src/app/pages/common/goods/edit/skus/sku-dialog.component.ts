@@ -1,4 +1,6 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { closeCircleOutline } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { BackDirective } from '@/shared/screen/back.directive';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -10,7 +12,7 @@ import type { SkuEntries, Skus } from './skus';
 /** The form of one sale item. It edits a copy, so that a change that is given up doesn't look saved. */
 @Component({
   selector: 'app-sku-dialog',
-  imports: [BackDirective, DefaultPicPipe, TextModelDirective],
+  imports: [BackDirective, DefaultPicPipe, IonIcon, TextModelDirective],
   templateUrl: './sku-dialog.component.html',
   styleUrl: './sku-dialog.component.scss',
 })
@@ -35,6 +37,8 @@ export class SkuDialogComponent {
     { label: '重量(选填)', hint: '单位：克', type: 'number', text: this.weight },
     { label: '库存(选填)', hint: '单位：件', type: 'number', text: this.stock },
   ];
+
+  protected readonly closeCircleOutline = closeCircleOutline;
 
   protected uploadPicture(chooser: HTMLInputElement): void {
     this.upload = this.picker
