@@ -5,8 +5,7 @@ import { addressesOf } from '../data/addresses';
 import { dissolveChannelsOf } from '../data/channels/testing';
 import { refundPurchase } from '../data/money/membership-sales';
 import { heldBy } from '../data/money/memberships';
-import { abandon } from '../data/questions/billing';
-import { questions, requireQuestion } from '../data/questions/questions';
+import { questions } from '../data/questions/questions';
 import { settle } from '../data/questions/settlement';
 import { orders } from '../data/orders/orders';
 import { isPriceOnTheWay, payBack } from '../data/orders/price';
@@ -19,7 +18,6 @@ import { connectDevice } from '../push/testing';
 import { LABELS } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
 import { FORMER_USER, Kind, type Stored } from '../frame/store';
-import { TASKS } from '../seeds/task-table';
 import { call, smsCodeFor, setUsableFen, usableFen, useSeededServer } from '../testing';
 
 useSeededServer();
@@ -82,8 +80,7 @@ describe('binding a number', () => {
 
 /** Ends or binds an account after all that would keep it from leaving has come to its end. */
 async function giveUp(id: string, operation: Operation, mobile = '13900001234'): Promise<void> {
-  settle(requireQuestion(TASKS.answered.id));
-  questions.filter(({ askerId, state }) => askerId === id && state === '0').forEach((open) => abandon(open.id, '-2'));
+  questions.filter(({ state }) => state === '2').forEach(settle);
   heldBy(id).forEach(refundPurchase);
   for (const order of orders.filter(isPriceOnTheWay)) payBack(order);
   if (operation === LOG_OFF) dissolveChannelsOf(id);
