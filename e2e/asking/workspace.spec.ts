@@ -119,6 +119,8 @@ test('after a change of role and back she asks, he takes it, and both lists foll
   await she.getByRole('button', { name: /提交/ }).click();
   await Promise.all([expectRoute(she, '/pad/stu'), expectRoute(he, '/pad/tea')]);
   await expect.poll(async () => (await questionOf(server, pupil, id)).state).toBe('4');
+  // Her list may have been read just before the settlement, of which only he is told.
+  await press(she, '刷新');
   await expect(questionRows(she).first()).toContainText(/陈老师.*已结算/);
   await expect(questionRows(he).filter({ hasText: /小满.*实时答疑.*已结算.*(刚刚|分钟前)/ })).toHaveCount(1);
   await expect(dispatchBox(she)).toHaveCount(0);

@@ -1,10 +1,11 @@
-import { computed, linkedSignal } from '@angular/core';
+import { computed, inject, linkedSignal } from '@angular/core';
 import type { MemberAnswerer } from '@/records/answerer';
+import { AnswererService } from '@/services/api/answerer.service';
 import { Signings } from '../user/signings';
 
 /** The answerers whom the asker has signed on a label, and those of them who were picked for the question. */
 export class SignedAnswerers {
-  private readonly signings = new Signings('asker');
+  private readonly signings = new Signings('asker', inject(AnswererService).listAnswerers);
   private readonly picks = linkedSignal<string, { selected: string[]; active?: string }>({
     source: () => this.labelCode(),
     computation: () => ({ selected: [] }),
@@ -14,7 +15,7 @@ export class SignedAnswerers {
   readonly answererShowList = computed(() =>
     this.signings.under([this.labelCode()]).map((signing) => ({
       ...signing,
-      online: this.signings.marks.has(signing.answererUserId),
+      online: this.signings.isOnline(signing),
       selected: this.picks().selected.includes(signing.id),
       active: this.picks().active === signing.id,
     })),

@@ -1,6 +1,7 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, signal } from '@angular/core';
 import type { MemberAnswerer } from '@/records/answerer';
-import { AnswererService } from '@/services/api/answerer.service';
+import type { Data } from '@/records/api-response';
+import type { Answer } from '@/services/core/http.service';
 import { LatestRead } from '../lists/latest-read';
 import { OnlineMarks } from './online-marks';
 
@@ -11,18 +12,27 @@ export interface SigningPartner {
   avatar: string;
 }
 
-/** With whom the user has signed, on all labels, and who of them is online. */
+/** The user's signings as asker or as answerer, and who of the other parties is online. */
 export class Signings {
-  private readonly answerers = inject(AnswererService);
   private readonly read = new LatestRead();
   private readonly arrived = signal<readonly MemberAnswerer[] | undefined>(undefined);
 
   readonly marks = new OnlineMarks();
+  readonly state = this.read.state;
+  readonly failure = this.read.failure;
   readonly hasArrived = computed(() => !!this.arrived());
+  readonly rows = computed(() => this.arrived() ?? []);
   /** All but those that were ended. */
-  readonly rows = computed(() => (this.arrived() ?? []).filter(({ state }) => state !== 'DL'));
+  readonly current = computed(() => this.rows().filter(({ state }) => state !== 'DL'));
 
-  constructor(private readonly side: 'asker' | 'answerer') {}
+  constructor(
+    private readonly side: 'asker' | 'answerer',
+    private readonly list: () => Answer<Data<MemberAnswerer[]>>,
+  ) {}
+
+  under(labelCodes: readonly string[]): MemberAnswerer[] {
+    return this.current().filter(({ labelCode }) => labelCodes.includes(labelCode));
+  }
 
   partnerOf(signing: MemberAnswerer): SigningPartner {
     return this.side === 'asker'
@@ -30,15 +40,15 @@ export class Signings {
       : { userId: signing.userId, name: signing.userName, avatar: signing.userAvatar };
   }
 
-  under(labelCodes: readonly string[]): MemberAnswerer[] {
-    return this.rows().filter(({ labelCode }) => labelCodes.includes(labelCode));
+  isOnline(signing: MemberAnswerer): boolean {
+    return this.marks.has(this.partnerOf(signing).userId);
   }
 
+  /** What is shown stays until the answer is there. */
   async load(): Promise<void> {
-    const { listAnswerers, listAskers } = this.answerers;
-    const answer = await this.read.run(this.side === 'asker' ? listAnswerers() : listAskers({ remark: 'answerer' }));
+    const answer = await this.read.run(this.list());
     if (!answer) return;
     this.arrived.set(answer.data);
-    await this.marks.check(this.rows().map((signing) => this.partnerOf(signing).userId));
+    await this.marks.check(answer.data.map((signing) => this.partnerOf(signing).userId));
   }
 }

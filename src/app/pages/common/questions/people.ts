@@ -3,6 +3,7 @@ import { MODALS, PAGES } from '@/app.pages';
 import type { MemberAnswerer } from '@/records/answerer';
 import type { Agreed } from '@/records/api-response';
 import { parsePartner } from '@/records/dravelon';
+import { AnswererService } from '@/services/api/answerer.service';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
@@ -55,7 +56,7 @@ export class People {
   /** The signings on the chosen label; while there is none, each person once. */
   readonly signed = computed(() => {
     const codes = this.labelCodes();
-    const people = (codes.length ? this.signings.under(codes) : this.signings.rows()).map((signing): Person => ({
+    const people = (codes.length ? this.signings.under(codes) : this.signings.current()).map((signing): Person => ({
       ...this.signings.partnerOf(signing),
       key: `signing${signing.id}`,
       signing,
@@ -71,7 +72,8 @@ export class People {
     private readonly side: Side,
     private readonly labelCodes: () => readonly string[],
   ) {
-    this.signings = new Signings(side);
+    const { listAnswerers, listAskers } = inject(AnswererService);
+    this.signings = new Signings(side, side === 'asker' ? listAnswerers : () => listAskers({ remark: 'answerer' }));
   }
 
   /** No list waits for another, so one that fails leaves the others their people and online marks. */

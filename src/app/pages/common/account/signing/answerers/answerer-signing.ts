@@ -11,8 +11,8 @@ import { PageLinks, type PageLink } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import type { LoadState } from '@/shared/lists/load-state.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Signings } from '@/shared/user/signings';
 import { Detour } from '../detour';
-import { SigningList } from '../signing-list';
 import { AnswererSearch } from './answerer-search';
 
 /** The plan and the label for which answerers are signed. */
@@ -65,10 +65,7 @@ export class AnswererSigning {
     labelCode: this.scope().labelCode,
     level: Number(this.plan()?.answererLevel),
   }));
-  readonly signings = new SigningList(
-    () => this.answerers.listAnswerers({ labelCode: this.scope().labelCode }),
-    'answererUserId',
-  );
+  readonly signings = new Signings('asker', () => this.answerers.listAnswerers({ labelCode: this.scope().labelCode }));
 
   /** Unknown without a purchase of the plan; the server then decides. */
   readonly freeSlots = computed(() => {

@@ -1,9 +1,9 @@
 import { computed, inject, signal } from '@angular/core';
 import { AnswererService } from '@/services/api/answerer.service';
-import { SigningList } from '../signing-list';
+import { Signings } from '@/shared/user/signings';
 
 /** An answerer's signings in two tabs: the signed askers, and those who ask to be. */
-export class AskerSignings extends SigningList {
+export class AskerSignings extends Signings {
   readonly shownState = signal<'OK' | 'RE'>('OK');
 
   readonly shownRows = computed(() => this.rows().filter(({ state }) => state === this.shownState()));
@@ -13,6 +13,6 @@ export class AskerSignings extends SigningList {
   });
 
   constructor() {
-    super(inject(AnswererService).listAskers, 'userId');
+    super('answerer', inject(AnswererService).listAskers);
   }
 }
