@@ -4,7 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { isCharity } from '@/records/labels';
 import { PAGES } from '@/app.pages';
 import { parseFloat } from '@/basics/values';
-import { isOk } from '@/records/api-response';
+import { NO_ANSWER, isOk } from '@/records/api-response';
 import type { UserBalance } from '@/records/finance';
 import type { NewQuestion } from '@/records/question';
 import { ChannelService } from '@/services/api/channel.service';
@@ -102,7 +102,8 @@ export class Asking {
     const question = liveBody(parts);
     const answer = await this.follower.askPost(question, manner);
     if (answer && isOk(answer)) return { ...question, id: String(answer.data) };
-    if (answer) await close?.();
+    // Without an answer the picture stays for another try.
+    if (answer && answer.code !== NO_ANSWER) await close?.();
     return undefined;
   }
 

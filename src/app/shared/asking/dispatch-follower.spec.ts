@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
+import { NO_ANSWER } from '@/records/api-response';
 import type { NewQuestion } from '@/records/question';
 import { Overlays } from '@/services/core/overlays';
 import { setUpPush } from '../../../testing/push-test-bed';
@@ -189,6 +190,18 @@ describe('after a reload, a search', () => {
     expect([app.follower.questionId(), app.follower.phases.phase(), app.seen]).toEqual([undefined, 'idle', []]);
     await app.ask();
   });
+});
+
+it.each([
+  [[{ id: 7, state: '0', kinds: '0' }], ['7', 'dialog']],
+  [[], [undefined, 'idle']],
+])('a question whose answer was lost is followed if the server has it: %j', async (rows, expected) => {
+  const app = setUp();
+  void app.follower.askPost(QUESTION, sheet);
+  await app.reply(OPEN, NONE_OPEN);
+  await app.reply(ASK, { code: NO_ANSWER, msg: '访问超时' });
+  await app.reply(OPEN, { ...NONE_OPEN, rows });
+  expect([app.follower.questionId(), app.follower.phases.phase()]).toEqual(expected);
 });
 
 describe('with a second device', () => {

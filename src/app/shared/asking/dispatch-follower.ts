@@ -98,7 +98,7 @@ export class DispatchFollower {
   askPost(question: NewQuestion, manner: DispatchManner): Promise<ApiResponse<Data<string>> | undefined> {
     return this.afterMakingWay(manner, async () => {
       const early = (this.earlyPushes = []);
-      const answer = await firstValueFrom(this.questions.ask(question));
+      const answer = await this.post(question);
       this.earlyPushes = undefined;
       if (isOk(answer)) this.follow(String(answer.data), manner, question, early);
       else this.utils.showToast(answer.msg);
@@ -131,6 +131,13 @@ export class DispatchFollower {
     if (String(questionId) !== this.questionId()) return;
     this.freeUser();
     this.finish('cancelled');
+  }
+
+  /** When only the answer was lost, teachers are being called, and the money is held. */
+  private async post(question: NewQuestion): Promise<ApiResponse<Data<string>>> {
+    const answer = await firstValueFrom(this.questions.ask(question));
+    const id = answer.code === NO_ANSWER && (await this.findSearch());
+    return id ? { code: 200, msg: '', data: id } : answer;
   }
 
   private follow(id: string, manner: DispatchManner, { imgUrl, batch }: NewQuestion, early: SolveMessage[]): void {
@@ -188,9 +195,14 @@ export class DispatchFollower {
       if (isOk(answer) ? !isSearching(answer.data) : answer.code !== NO_ANSWER) this.forget();
       return;
     }
+    const other = await this.findSearch();
+    if (other) this.search.set({ id: other, manner });
+  }
+
+  private async findSearch(): Promise<string | undefined> {
     const answer = await firstValueFrom(this.questions.loadAskerPage(NEWEST_OPEN));
     const running = isOk(answer) && answer.rows.find(isSearching);
-    if (running) this.search.set({ id: String(running.id), manner });
+    return running ? String(running.id) : undefined;
   }
 
   private async publishQueue(): Promise<void> {

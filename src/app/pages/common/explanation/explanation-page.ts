@@ -1,13 +1,12 @@
 import { DestroyRef, inject, signal, type Signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import type { BoardComponent } from '@/components/board/board.component';
-import { isOk } from '@/records/api-response';
 import type { QuestionInfo } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { MediaService } from '@/services/media/media.service';
 import { Utils } from '@/services/utils/utils';
 import { DocumentViewer } from '@/shared/board/document-viewer';
+import { LatestRead } from '@/shared/lists/latest-read';
 import { PageExit } from '@/shared/screen/page-exit';
 import type { Sideways } from '@/shared/screen/sideways';
 
@@ -30,6 +29,7 @@ export abstract class ExplanationPage {
   protected abstract readonly board: Signal<BoardComponent>;
   protected abstract readonly sideways: Sideways;
 
+  protected readonly reading = new LatestRead();
   protected readonly questionInfo = signal<QuestionInfo | undefined>(undefined);
   protected visit?: Visit;
   private wasCovered = false;
@@ -58,6 +58,14 @@ export abstract class ExplanationPage {
   /** Ends what the page itself has begun. */
   protected abstract release(): void;
 
+  protected async loadQuestionInfo(): Promise<void> {
+    const { visit } = this;
+    const answer = visit?.key && (await this.reading.run(this.questions.loadQuestionInfo(visit.key)));
+    if (!answer) return;
+    this.questionInfo.set(answer.data);
+    await this.onQuestion(answer.data, visit);
+  }
+
   protected onExit(): void {
     this.globalData.isFlash = true;
     void this.exit.leave();
@@ -68,20 +76,13 @@ export abstract class ExplanationPage {
     this.questionInfo.set(undefined);
     this.sideways.enter();
     this.board().start();
-    if (this.visit.key) void this.loadQuestionInfo(this.visit);
-  }
-
-  private async loadQuestionInfo(visit: Visit): Promise<void> {
-    const answer = await firstValueFrom(this.questions.loadQuestionInfo(visit.key));
-    if (visit !== this.visit) return;
-    if (!isOk(answer)) return this.utils.showToast(answer.msg);
-    this.questionInfo.set(answer.data);
-    await this.onQuestion(answer.data, visit);
+    void this.loadQuestionInfo();
   }
 
   private exitProc(): void {
     if (!this.visit) return;
     this.visit = undefined;
+    this.reading.forget();
     this.release();
     this.media.stopMedia();
     this.board().stop();

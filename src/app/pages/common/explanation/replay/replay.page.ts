@@ -2,10 +2,8 @@ import { Component, computed, input, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRange } from '@ionic/angular/ion-range';
 import { pause, play } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
 import { BoardComponent } from '@/components/board/board.component';
 import { EvaluationFormComponent } from '@/components/evaluation/evaluation-form.component';
-import { isOk } from '@/records/api-response';
 import { firstPicture, type QuestionInfo } from '@/records/question';
 import { formatTicks } from '@/records/board/recording';
 import { REPLAY_BOARD } from '@/shared/board/board-options';
@@ -48,9 +46,8 @@ export default class ReplayPage extends ExplanationPage {
 
   protected async onQuestion({ duration }: QuestionInfo, visit: Visit): Promise<void> {
     this.showQuestionAlone();
-    const answer = await firstValueFrom(this.questions.loadQuestionReplyWithQuestionId(visit.key));
-    if (visit !== this.visit) return;
-    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    const answer = await this.reading.run(this.questions.loadQuestionReplyWithQuestionId(visit.key));
+    if (!answer) return;
     this.playback.load(answer.data, duration);
     this.playback.prepare();
     this.startTimer = setTimeout(() => this.playback.playFrom(0), START_DELAY_MS);
