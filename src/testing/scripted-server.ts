@@ -31,6 +31,7 @@ export function withScriptedServer<Subject>(create: () => Subject, providers: Pr
     subject: TestBed.runInInjectionContext(create),
     utils,
     take,
+    reply,
     agree: (address: string, data?: unknown) => reply(address, { code: 200, data }),
     refuse: (address: string, msg = '不行') => reply(address, { code: 500, msg }),
   };

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
+import { NO_ANSWER } from '@/records/api-response';
 import { LOST_GRAB_TEXT } from '@/records/push-messages';
 import { LiveRooms } from '@/services/push/live-rooms';
 import type { Incoming } from '@/services/push/offer-rules';
@@ -40,6 +41,17 @@ describe('taking an offer', () => {
     await done;
     await receive(lost);
     expect([seen, state.isUserBusying(), router.url]).toEqual([[`toast ${LOST_GRAB_TEXT}`], false, '/']);
+  });
+
+  it.each([
+    ['me', '/tutor?roomId=A7&'],
+    ['other', '/'],
+  ])('enters the room also when the answer was lost, if the question is its own: %s', async (answererId, url) => {
+    const { next, done, router } = take(offer('7'));
+    (await next('/velko/questions/grab')).flush({ code: NO_ANSWER, msg: '访问超时' });
+    (await next('/velko/questions/7')).flush({ code: 200, data: { state: '1', answererId } });
+    await done;
+    expect(router.url.slice(0, url.length)).toBe(url);
   });
 
   it('refuses it when camera or microphone are refused', async () => {

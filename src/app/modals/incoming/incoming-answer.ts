@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk } from '@/records/api-response';
+import { NO_ANSWER, isOk } from '@/records/api-response';
 import { CallService } from '@/services/api/call.service';
 import { GlobalData } from '@/services/core/global-data';
 import { hasLessonPermissions } from '@/services/native/lesson-permissions';
@@ -44,12 +44,20 @@ export class IncomingAnswer {
 
   private async grabAnswers(screen: CallScreen, offer: SolveMessage): Promise<void> {
     const answer = await firstValueFrom(this.questions.grab({ id: offer.tid }));
-    if (isOk(answer)) {
+    if (isOk(answer) || (answer.code === NO_ANSWER && (await this.hasWon(offer.tid)))) {
       this.screens.handOver(screen);
       return this.rooms.enterQuestion(offer, '1');
     }
     if (this.screens.isOpen(screen)) this.utils.showToast(answer.msg);
     this.screens.close(screen);
+  }
+
+  /** When only the answer was lost, the asker is on her way into the room. */
+  private async hasWon(id: string): Promise<boolean> {
+    const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
+    if (!isOk(answer)) return false;
+    const { state, answererId } = answer.data;
+    return state === '1' && answererId === this.globalData.getUserProfile().userId;
   }
 
   private async rejectAnswers(id: string): Promise<void> {

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
+import { NO_ANSWER } from '@/records/api-response';
 import { PageLinks } from '@/services/core/page-link';
 import { NativeService } from '@/services/native/native.service';
 import { withScriptedServer } from '../../../testing/scripted-server';
@@ -228,6 +229,19 @@ describe('asking', () => {
     await app.agree('/velko/userAsker/my', []);
     await app.subject.ask({ imgUrl: 'pic' });
     expect([app.utils.showToast.mock.calls, await app.take('/velko/questions')]).toEqual([[[toast]], []]);
+  });
+
+  it('finds a task whose answer was lost, instead of having it posted twice', async () => {
+    const app = await open({}, { currentLabelCode: '11', currentAskCfg_11: '{"kinds":"1"}' });
+    void app.subject.ask({ imgUrl: 'pic' });
+    await app.passGuard();
+    await app.reply('/velko/questionsQueue/apply', { code: NO_ANSWER, msg: '访问超时' });
+    const rows = ['other', 'pic'].map((imgUrl, index) => ({ id: index + 1, imgUrl }));
+    await app.reply('/velko/questions/asker', { code: 200, rows, total: 2 });
+    expect([app.go.mock.calls.map(([, query]) => query), app.utils.showToast.mock.calls]).toEqual([
+      [{ questionId: 2 }],
+      [],
+    ]);
   });
 
   it('leaves the screen open after a refused task', async () => {

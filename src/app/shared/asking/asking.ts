@@ -22,6 +22,8 @@ import { DispatchFollower } from './dispatch-follower';
 import type { DispatchManner } from './dispatch-manner';
 import { liveBody, taskBody, type QuestionDraft } from './question-bodies';
 
+const NEWEST = { pageNum: 1, pageSize: 5, orderByColumn: 'create_time', isAsc: 'desc' } as const;
+
 export interface AskingOptions {
   manner: DispatchManner;
   /** Lets a live question go without a picture. */
@@ -133,9 +135,16 @@ export class Asking {
 
   private async applyQueue(task: NewQuestion): Promise<void> {
     const answer = await firstValueFrom(this.questions.applyQueue(task));
-    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    const questionId = isOk(answer) ? answer.data : answer.code === NO_ANSWER && (await this.findPosted(task));
+    if (!questionId) return this.utils.showToast(answer.msg);
     this.globalData.isFlash = true;
     await this.options.close?.();
-    await this.links.go(PAGES.chat, { questionId: answer.data });
+    await this.links.go(PAGES.chat, { questionId });
+  }
+
+  /** When only the answer was lost, another try would post the task, and charge it, twice. */
+  private async findPosted({ imgUrl }: NewQuestion): Promise<string | undefined> {
+    const answer = await firstValueFrom(this.questions.loadAskerPage(NEWEST));
+    return isOk(answer) ? answer.rows.find((question) => question.imgUrl === imgUrl)?.id : undefined;
   }
 }
