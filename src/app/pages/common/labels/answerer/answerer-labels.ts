@@ -1,11 +1,10 @@
-import { inject, signal } from '@angular/core';
+import { signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { heart, heartOutline } from 'ionicons/icons';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
-import { AnswererService } from '@/services/api/answerer.service';
 import type { LabelInfo } from '@/records/labels';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
@@ -37,8 +36,6 @@ type ShowType = 'mine' | 'catalogue';
 
 /** The page on which an answerer takes labels from the catalogue and applies to be certified on them. */
 export abstract class AnswererLabels {
-  private readonly answerers = inject(AnswererService);
-
   protected abstract readonly isTablet: boolean;
   protected abstract readonly picker: ScenePicker;
   protected readonly mine = new Qualifications();
@@ -60,13 +57,7 @@ export abstract class AnswererLabels {
   }
 
   protected clickLabel(label: LabelInfo): void {
-    const identity = this.picker.identityFor(label);
-    // So that the new identity is in sight on the other tab.
-    this.mine.setOpen(identity.sceneCode, true);
-    void this.mine.held.toggle(label, {
-      add: () => this.answerers.add(identity),
-      remove: ({ labelCode }) => this.answerers.delete({ labelCode }),
-    });
+    void this.mine.toggleLabel(label, this.picker.identityFor(label));
   }
 
   /** The user's own identities if there are any, else the catalogue. */

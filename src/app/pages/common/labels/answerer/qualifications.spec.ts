@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { UserAnswerer } from '@/records/answerer';
+import type { LabelInfo } from '@/records/labels';
 import { PicturePicker } from '@/shared/picture-picker';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { Qualifications } from './qualifications';
@@ -70,6 +71,22 @@ describe('proof pictures', () => {
     expect(await agree(CERT)).toEqual([{ ids: '1', url: 'A' }]);
     void mine.removePic('A');
     expect(await agree(CERT)).toEqual([{ ids: '1', url: '' }]);
+  });
+});
+
+describe('a tap on a label of the catalogue', () => {
+  const DELETE = '/velko/userAnswerer/delete';
+  const place = { sceneCode: '11', sceneName: '初中', labelCode: '101', labelName: '数学' };
+
+  it.each([
+    { state: '0', questions: 0, isGone: true },
+    { state: '2', questions: 1, isGone: false },
+  ] as const)('gives back one in state $state after $questions questions', async ({ state, questions, isGone }) => {
+    const { mine, take, utils } = await setUp({ ...place, state });
+    const confirm = vi.fn(async () => false);
+    Object.assign(utils, { confirm });
+    void mine.toggleLabel({ id: 101, name: '数学' } as LabelInfo, { ...place, state: '0' });
+    expect([(await take(DELETE)).length > 0, confirm.mock.calls.length]).toEqual([isGone, questions]);
   });
 });
 

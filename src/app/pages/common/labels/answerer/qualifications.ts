@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures, type UserAnswerer } from '@/records/answerer';
-import { groupByScene, isCharity, type SceneGroup } from '@/records/labels';
+import { groupByScene, isCharity, type LabelInfo, type NewIdentity, type SceneGroup } from '@/records/labels';
 import { AnswererService } from '@/services/api/answerer.service';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
@@ -79,6 +79,18 @@ export class Qualifications {
 
   selectAll({ labelList, checkAll }: MySceneGroup): void {
     this.setSelected(labelList, !checkAll);
+  }
+
+  /** Takes a label of the catalogue, or gives it back. Asks first where an application or a certification goes with it. */
+  async toggleLabel(label: LabelInfo, identity: NewIdentity): Promise<void> {
+    const held = this.held.rows().find(({ labelCode }) => labelCode === identity.labelCode);
+    if (held && held.state !== '0') return this.deleteConfirm(held);
+    // So that the new identity is in sight among the user's own.
+    this.setOpen(identity.sceneCode, true);
+    await this.held.toggle(label, {
+      add: () => this.answerers.add(identity),
+      remove: ({ labelCode }) => this.answerers.delete({ labelCode }),
+    });
   }
 
   async deleteConfirm({ labelCode }: UserAnswerer): Promise<void> {
