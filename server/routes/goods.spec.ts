@@ -116,6 +116,15 @@ describe('paying', () => {
     expect([await paidFor(pupil, service.id), await paidFor(otherPupil, service.id)]).toEqual([[kinds], []]);
   });
 
+  it.each(['payPlay', 'payFixed'])(
+    'by %s takes nothing at another price than the buyer has seen',
+    async (operation) => {
+      const change = watchPurse(pupil);
+      const { msg } = await send(pupil, operation, { id: service.id, agreedPrice: 5 });
+      expect([msg, change()]).toEqual(['商品价格已变化，请重新打开商品', [0, 0, 0]]);
+    },
+  );
+
   it('is refused without the money, the price, the video or the audit', async () => {
     const ofReturned = await publish(chen, { id: returned.id, priceFixed: 1 });
     const refusals: [string, string, string, string][] = [

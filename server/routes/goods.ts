@@ -1,6 +1,6 @@
 import { split } from '@/basics/texts';
 import { jsonList } from '@/basics/values';
-import type { GoodsDoc } from '@/records/goods';
+import type { GoodsDemand, GoodsDoc } from '@/records/goods';
 import { requireReadable } from '../data/goods/access';
 import { demandsOf, payDemand } from '../data/goods/demands';
 import { allGoods, deleteGoods, goodsInfo, requireOwn, requireUndeleted, saveGoods } from '../data/goods/goods';
@@ -9,7 +9,7 @@ import { marksOf, setMark, type MarkKind } from '../data/goods/marks';
 import { requireSku, skuRow, skus, skusOf } from '../data/goods/skus';
 import { addStaff, staffEntries, staffOf, staffRow } from '../data/goods/staff';
 import { oneOf, positiveFen, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
-import { refuse, type Fields, type Operation, type Routes } from '../frame/operation';
+import { refuse, type Call, type Fields, type Operation, type Routes } from '../frame/operation';
 import { isOnline } from '../push/presence';
 
 const MAX_NAME_LENGTH = 100;
@@ -26,8 +26,8 @@ export const goods: Routes = {
   'POST /velko/goodsDemand/seek': ({ userId, body }) => ({
     data: demandsOf(userId, text(body['goodsId'])).map(({ kinds }) => ({ kinds })),
   }),
-  'POST /velko/goods/payPlay': ({ userId, body }) => payDemand({ userId, goodsId: text(body['id']), kinds: 'PLAY' }),
-  'POST /velko/goods/payFixed': ({ userId, body }) => payDemand({ userId, goodsId: text(body['id']), kinds: 'FIXED' }),
+  'POST /velko/goods/payPlay': (call) => pay(call, 'PLAY'),
+  'POST /velko/goods/payFixed': (call) => pay(call, 'FIXED'),
 
   'POST /velko/goods/addShare': ({ body }) => {
     const { id, share } = requireUndeleted(text(body['goodsId']));
@@ -68,6 +68,11 @@ export const goods: Routes = {
     skus.remove(id);
   },
 };
+
+function pay({ userId, body }: Call, kinds: GoodsDemand['kinds']): void {
+  const agreed = text(body['agreedPrice']);
+  payDemand({ userId, goodsId: text(body['id']), kinds }, agreed ? wholeFen(agreed, PRICE_TEXT) : undefined);
+}
 
 function changeMark(kind: MarkKind): Operation {
   return ({ userId, body }) => {

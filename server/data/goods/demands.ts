@@ -27,13 +27,14 @@ export function hasPaid({ userId, goodsId, kinds }: Wanted): boolean {
   return demandsOf(userId, goodsId).some((demand) => demand.kinds === kinds);
 }
 
-/** Pays the owner the stored price, once and without commission. */
-export function payDemand(wanted: Wanted): void {
+/** Pays the owner the stored price, once and without commission. `agreedFen` is the one that the buyer has seen. */
+export function payDemand(wanted: Wanted, agreedFen?: number): void {
   if (hasPaid(wanted)) return;
   const { kinds, title, prices, videoUrl, ownerId } = requireOnSale(wanted.goodsId);
   const { price, name } = ITEMS[wanted.kinds];
   // A goods keeps the prices of a video or a kind that it no longer has.
   if (kinds !== 'S' || !prices[price] || (price === 'play' && !videoUrl)) refuse(UNPRICED_TEXT);
+  if (prices[price] !== (agreedFen ?? prices[price])) refuse('商品价格已变化，请重新打开商品');
   const [from, to] = [usable(ofUser(wanted.userId)), usable(ofUser(ownerId))];
   transfer({ from, to, fen: prices[price], title: `${title}（${name}）`, purpose: 'earning' });
   demands.add(wanted);

@@ -18,6 +18,8 @@ import { HttpService } from '@/services/core/http.service';
 import type { Maybe } from '@/basics/values';
 
 type OfGoods = { goodsId: string };
+/** With the price that the buyer has seen, so that a dearer one takes nothing. */
+type GoodsPayment = { id: string; agreedPrice?: number };
 type Marks = Data<Maybe<GoodsMark[]>>;
 
 /** The services and products that answerers publish, and what users do with them short of an order. */
@@ -38,8 +40,8 @@ export class GoodsService {
   searchPage = (query: GoodsQuery) => this.http.post<Page<GoodsInfo>>('/velko/goods/search', query);
 
   seekDemandInfo = (body: OfGoods) => this.http.post<Data<GoodsDemand[]>>('/velko/goodsDemand/seek', body);
-  payPlay = (body: { id: string }) => this.http.post('/velko/goods/payPlay', body);
-  payFixed = (body: { id: string }) => this.http.post('/velko/goods/payFixed', body);
+  payPlay = (body: GoodsPayment) => this.http.post('/velko/goods/payPlay', body);
+  payFixed = (body: GoodsPayment) => this.http.post('/velko/goods/payFixed', body);
 
   addShare = (body: OfGoods) => this.http.post('/velko/goods/addShare', body);
   goodjob = (body: MarkChange) => this.http.post('/velko/goods/goodjob', body);

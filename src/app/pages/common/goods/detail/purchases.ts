@@ -28,11 +28,13 @@ export class Purchases {
   }
 
   payPlay(): Promise<void> {
-    return this.pay('PLAY', this.api.payPlay({ id: this.goods.id }), '您确认付费观看吗?');
+    const { id, pricePlay: agreedPrice } = this.goods;
+    return this.pay('PLAY', this.api.payPlay({ id, agreedPrice }), '您确认付费观看吗?');
   }
 
   payFixed(): Promise<void> {
-    return this.pay('FIXED', this.api.payFixed({ id: this.goods.id }), '您确认支付一口价吗?');
+    const { id, priceFixed: agreedPrice } = this.goods;
+    return this.pay('FIXED', this.api.payFixed({ id, agreedPrice }), '您确认支付一口价吗?');
   }
 
   private async pay(kind: Kind, payment: Answer, message: string): Promise<void> {
