@@ -8,7 +8,8 @@ import { addQuestion, cancel, deleteQuestion, type Draft } from '../data/questio
 import { isUnread } from '../data/questions/chat';
 import { completeLesson, payMinute, requireLesson, startClock, stopClock } from '../data/questions/lessons';
 import { evaluate } from '../data/questions/settlement';
-import { matches, matchesAny, oneOf, seconds, sized, text, webAddress, wholeNumber } from '../frame/fields';
+import { CHANGED_PRICE_TEXT } from '../data/goods/demands';
+import { matches, matchesAny, oneOf, seconds, sized, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
 import { refuse, type Call, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
 
@@ -24,6 +25,8 @@ export const questionRoutes: Routes = {
       batch: oneOf(call.body['batch'] || '0', ['0', '1']),
       cfg: JSON.stringify(dispatchOptions(call.body['cfg'])),
     });
+    const agreed = text(call.body['agreedPrice']);
+    if (agreed && question.priceFen > wholeFen(agreed, CHANGED_PRICE_TEXT)) refuse(CHANGED_PRICE_TEXT);
     startDispatch(question);
     return { data: question.id };
   },

@@ -10,7 +10,7 @@ import { act, ask, chen, codesOf, evaluate, he, online, otherPupil, pass, poor, 
 import { postTask, pupil, queue, read, reward, su, useStillClock, watchPurse } from '../questions/testing';
 import { rosterEntries } from '../rosters';
 import { staffOf } from './staff';
-import { paidFor, publish, send } from './testing';
+import { OK, paidFor, publish, send } from './testing';
 
 useSeededServer();
 useStillClock();
@@ -90,6 +90,15 @@ describe('the terms', () => {
     ];
     for (const [body, msg] of refusals) expect((await post(pupil, body)).msg, JSON.stringify(body)).toBe(msg);
     expect((await post(poor, on(service))).msg).toBe('余额不足');
+  });
+
+  it.each([
+    [7.99, '商品价格已变化，请重新打开商品', 0],
+    [8, OK, -800],
+    [9, OK, -800],
+  ])('takes no more than the asker has seen: %f yuan', async (agreedPrice, msg, fen) => {
+    const change = watchPurse(pupil);
+    expect([(await post(pupil, on(withoutVideo, { agreedPrice }))).msg, change()[0]]).toEqual([msg, fen]);
   });
 
   it('never let it become a task, which other teachers could take', async () => {

@@ -81,6 +81,8 @@ export type NewQuestion = Pick<QuestionInfo, 'kinds' | 'title' | 'labelCode'> &
     memId?: string | null;
     answererLevel?: number | string;
     money?: number | string;
+    /** The price that the asker has seen, so that a dearer one takes nothing. */
+    agreedPrice?: number;
   };
 
 /** A question in the queue of tasks. */

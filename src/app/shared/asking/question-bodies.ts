@@ -63,7 +63,7 @@ export function taskBody(parts: TaskParts): NewQuestion {
 /** A question from a service, or the call for a video purchase of a product. `online` names its staff who are. */
 export function goodsBody(
   goods: GoodsInfo,
-  terms: Pick<NewQuestion, 'kinds' | 'batch' | 'money'>,
+  terms: Pick<NewQuestion, 'kinds' | 'batch' | 'money' | 'agreedPrice'>,
   { online, askerAvatar }: { online: string | null; askerAvatar: Maybe<string> },
 ): NewQuestion {
   const isProduct = goods.kinds === 'P';

@@ -66,10 +66,12 @@ export class GoodsAsking {
     this.isMenuOpen.set(false);
     const isPaid = this.purchases.canFixed();
     const kind = isPaid ? 'fixed' : chosen;
+    const { price } = showPrice(this.goods, kind);
     const terms = {
       kinds: isPaid ? QUESTION_KINDS.courseware : QUESTION_KINDS.live,
       batch: kind === 'time' ? '1' : '0',
-      money: showPrice(this.goods, kind).price,
+      money: price,
+      agreedPrice: price,
     } as const;
     const people = { online: this.onlineStaffIds(), askerAvatar: this.globalData.getUserProfile().avatar };
     await this.follower.askPost(goodsBody(this.goods, terms, people), DISPATCH_MANNERS.goods);
