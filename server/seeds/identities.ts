@@ -1,4 +1,4 @@
-import { answerers, follow, newAnswerer } from '../data/identities';
+import { answerers, askers, newAnswerer } from '../data/identities';
 import { defaultScenes } from '../data/labels';
 import { requireUser } from '../data/users';
 import { LABELS, MAIN_SCENES } from './catalogue';
@@ -34,7 +34,8 @@ const CERTIFIED: [Role, Subject, level: number, goodjobs: number, badjobs: numbe
 
 export function seedIdentities(): void {
   for (const [role, subjects] of FOLLOWED) {
-    subjects.forEach((subject) => follow(PEOPLE[role].id, LABELS[subject].labelCode));
+    const { id: userId, createTime } = requireUser(PEOPLE[role].id);
+    for (const subject of subjects) askers.add({ userId, labelCode: LABELS[subject].labelCode, createTime });
   }
   const pictures = [seedPicture('certificate.webp')];
   for (const [role, subject, level, goodjobs, badjobs] of CERTIFIED) {
