@@ -30,7 +30,7 @@ test('joining a call', async ({ user }) => {
     sound.push(Math.max(first.sound, second.sound) - second.joined);
     await Promise.all(pages.map((page) => page.context().close()));
   }
-  report('From the second one’s join, with camera and microphone still closed, until both sides have the other’s', [
+  report('From the second one’s join until both sides have the other’s', [
     { name: 'picture', values: picture, unit: 'ms', aim: 299 },
     { name: 'sound', values: sound, unit: 'ms', aim: 185 },
   ]);

@@ -7,6 +7,8 @@ import { PeerClient } from './peer-client';
 import type { RtcClient } from './rtc-client';
 import type { TrackKind } from '@/records/signalling';
 
+/** Devices open more slowly than a call connects. So they start shortly before the join, which comes after 2 s. */
+const DEVICES_DELAY_MS = 1500;
 /** A device that takes longer is probably waiting for a permission that the user has overlooked. */
 const LATE_DEVICE_MS = 8000;
 
@@ -29,7 +31,8 @@ export class BrowserCall {
   private state: 'ready' | 'joined' | 'left' = 'ready';
   private hasComplained = false;
   private hasOtherCamera = false;
-  /** The camera's openings, one after the other. Missing until the call has joined. */
+  private readonly waiting = setTimeout(() => this.openDevices(), DEVICES_DELAY_MS);
+  /** The camera's openings, one after the other. Missing until the devices are wanted. */
   private cameraSteps?: Promise<boolean>;
 
   constructor(
@@ -43,9 +46,7 @@ export class BrowserCall {
   async join(channel: string, token?: string): Promise<void> {
     if (this.state !== 'ready') return;
     this.state = 'joined';
-    if (!(await this.client.join(channel, token))) return;
-    // Each on its own, so that a missing camera doesn't take the voice with it.
-    await Promise.all([this.publishDevice('audio'), (this.cameraSteps = this.publishCamera())]);
+    if (await this.client.join(channel, token)) this.openDevices();
   }
 
   followSoundWishes(): void {
@@ -68,9 +69,17 @@ export class BrowserCall {
 
   leave(): void {
     this.state = 'left';
+    clearTimeout(this.waiting);
     this.tracks.forEach((track) => track.stop());
     this.client.leave();
     this.views.play(LOCAL_VIEW, 'video', null);
+  }
+
+  /** Each on its own, so that a missing camera doesn't take the voice with it. */
+  private openDevices(): void {
+    if (this.cameraSteps) return;
+    void this.publishDevice('audio');
+    this.cameraSteps = this.publishCamera();
   }
 
   /** Falls back on the first camera, and answers whether the wish was met. */
