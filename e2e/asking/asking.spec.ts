@@ -254,7 +254,7 @@ test.describe('a search', () => {
     expect(await walletOf(server, pupil)).toMatchObject({ usable: 198, frozen: before.frozen + 2 });
   });
 
-  test('with a photograph from the camera uses a free try, and gives it back when cancelled', async ({
+  test('with a photograph from the camera uses a free try, and gives it back when cancelled after a reload', async ({
     user,
     server,
   }) => {
@@ -268,7 +268,9 @@ test.describe('a search', () => {
     await expect(page.getByAltText('题目')).toBeVisible();
     await posted(page);
     expect(await walletOf(server, secondPupil)).toEqual({ ...before, tryCount: before.tryCount - 1 });
+    await page.reload();
     await Promise.all([expectToast(page, '派单取消'), tapInSheet(page, '取消')]);
+    await expect(askSheet(page)).toHaveCount(0);
     expect(await walletOf(server, secondPupil)).toEqual(before);
   });
 });

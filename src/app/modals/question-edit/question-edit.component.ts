@@ -57,7 +57,8 @@ export default class QuestionEditComponent {
   private readonly exit = new PageExit();
   private readonly tapping = new OneAtATime();
   private readonly asking = new Asking({ manner: DISPATCH_MANNERS.sheet, close: () => this.exit.leave() });
-  private askedId?: string;
+  /** A sheet that opens under the dialog, after a reload, is there for that question alone. */
+  private askedId = this.follower.phases.phase() === 'dialog' ? this.follower.questionId() : undefined;
 
   protected readonly labels = this.asking.labels;
   protected readonly preferences = this.asking.preferences;
