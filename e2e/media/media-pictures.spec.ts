@@ -3,6 +3,7 @@ import { PEOPLE, answerAlert, expect, expectToast, test, topModal } from '../sup
 import { devices, watchMedia } from '../support/media';
 import { MEDIA_PAGE, control, openCropView, uploadedPicture } from '../support/media-workbench';
 import { quarteredPicture } from '../support/sample-files';
+import { holdBack } from '../support/screen';
 
 const ALLOWED = { path: MEDIA_PAGE, permissions: ['camera', 'microphone'], clock: true as const };
 const FAILED = { header: '警示', message: '文件处理出错，请重试.' };
@@ -112,8 +113,12 @@ test('without camera and microphone a file is chosen instead, and nothing is cou
   await expectToast(page, '请设置摄像头及麦克风权限后重试');
   await page.clock.setFixedTime(Date.now() + 10_000);
   await expect(control(page, '点击录音')).toHaveText('点击录音');
+  const release = await holdBack(page, TOKEN_OF_PICTURES);
   await control(page, '裁剪').click();
+  await expect(page.getByText('文件上传中...')).toBeVisible();
+  release();
   await uploadedPicture(page);
+  await expect(page.getByText('文件上传中...')).toHaveCount(0);
   await expect(page.getByText('播放语音')).toHaveCount(0);
 });
 

@@ -5,6 +5,8 @@ import { OssService } from '@/services/media/oss.service';
 import { Utils } from '@/services/utils/utils';
 import { UPLOAD_FAILED_ALERT } from '@/services/media/upload';
 
+const UPLOADING_TEXT = '文件上传中...';
+
 export interface PickOptions {
   /** Refuses with a toast of `text` while `held` pictures are already the `most`. */
   limit?: { held: number; most: number; text: string };
@@ -45,8 +47,12 @@ export class PicturePicker {
 
   /** From the camera instead of the album; always through the crop view. */
   async photograph({ voice = false } = {}): Promise<PickedPicture | undefined> {
-    const answer = await firstValueFrom(this.media.getCameraPictureAndUpload({ voice }), { defaultValue: undefined });
-    return answer?.code ? { url: answer.url, voice: answer.voice } : undefined;
+    const onUpload = () => this.utils.showLoading(UPLOADING_TEXT);
+    const capture = this.media.getCameraPictureAndUpload({ voice, onUpload });
+    const answer = await firstValueFrom(capture, { defaultValue: undefined });
+    if (!answer?.code) return undefined;
+    this.utils.dismissLoading();
+    return { url: answer.url, voice: answer.voice };
   }
 
   private async cropAndUpload(file: File, options: PickOptions): Promise<PickedPicture | undefined> {
@@ -63,7 +69,7 @@ export class PicturePicker {
     storing: Observable<{ url: string }>,
     { size, loadingSeconds }: PickOptions,
   ): Promise<PickedPicture | undefined> {
-    if (loadingSeconds !== 0) this.utils.showLoading('文件上传中...', loadingSeconds);
+    if (loadingSeconds !== 0) this.utils.showLoading(UPLOADING_TEXT, loadingSeconds);
     const stored = await firstValueFrom(storing, { defaultValue: undefined });
     if (!stored) return undefined;
     if (loadingSeconds !== 0) this.utils.dismissLoading();

@@ -24,6 +24,8 @@ export interface CaptureOptions {
   voice?: boolean;
   /** Uploads the whole photograph without cropping. */
   full?: boolean;
+  /** Runs when the user is done and the upload begins. */
+  onUpload?: () => void;
 }
 
 export type CameraPicture = { code: 1; url: string; voice?: string } | { code: 0; err?: unknown; msg?: string };

@@ -92,11 +92,13 @@ export class MediaService {
   }
 
   /** Photograph, crop, upload. When the upload fails, it ends without an answer. */
-  getCameraPictureAndUpload({ voice = false, full = false }: CaptureOptions = {}): Observable<CameraPicture> {
+  getCameraPictureAndUpload({ voice = false, full = false, onUpload }: CaptureOptions = {}): Observable<CameraPicture> {
     return defer(() => this.camera.takePhoto()).pipe(
       switchMap((photo): Observable<CameraPicture> => {
         if (!(photo instanceof Blob)) return of({ code: 0, ...photo });
-        return full ? this.imageUploadProc(photo) : this.cropAndUpload(photo, voice);
+        if (!full) return this.cropAndUpload(photo, voice, onUpload);
+        onUpload?.();
+        return this.imageUploadProc(photo);
       }),
     );
   }
@@ -128,10 +130,11 @@ export class MediaService {
     );
   }
 
-  private cropAndUpload(photo: Blob, voice: boolean): Observable<CameraPicture> {
+  private cropAndUpload(photo: Blob, voice: boolean, onUpload?: () => void): Observable<CameraPicture> {
     return defer(() => this.cropPicture(photo, voice)).pipe(
       switchMap(({ data }): Observable<CameraPicture> => {
         if (!data) return of({ code: 0 });
+        onUpload?.();
         const note = data.voiceUrl ? { voice: data.voiceUrl } : {};
         return this.imageUploadProc(data.imageData).pipe(map((picture) => ({ ...picture, ...note })));
       }),
