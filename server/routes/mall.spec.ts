@@ -3,6 +3,7 @@ import type { Page } from '@/records/api-response';
 import { getStateName, type MallOrder, type OrderCount } from '@/records/mall';
 import { requireSku } from '../data/goods/skus';
 import { heldFor, ofUser, statementOf } from '../data/money/ledger';
+import { noticesOf } from '../data/notices';
 import { orders } from '../data/orders/orders';
 import {
   ADDRESS,
@@ -113,6 +114,8 @@ describe('the steps of an order', () => {
         [],
       ]);
     }
+    const news = [buyer, owner].map((userId) => noticesOf(userId).at(-1)?.content);
+    expect(news).toEqual(Array(2).fill(expect.stringContaining(back ? '已退回买家' : '已付给卖家')));
   });
 
   it.each(Object.keys(STEPS) as Step[])('%s is refused in every other state and to everybody else', async (step) => {

@@ -30,7 +30,12 @@ const ENDS_OF_SILENCE: Record<string, ((order: Order) => void) | undefined> = {
 onDeadline(
   orders,
   (order) => (order.stepTime && ENDS_OF_SILENCE[getStateName(order)] ? order.stepTime + PATIENCE : undefined),
-  (order) => ENDS_OF_SILENCE[getStateName(order)]!(order),
+  (order) => {
+    const end = ENDS_OF_SILENCE[getStateName(order)]!;
+    end(order);
+    const outcome = `订单15天没有进展，已自动结束，货款${end === complete ? '已付给卖家' : '已退回买家'}。`;
+    for (const userId of [order.customerId, order.ownerId]) inform(userId, `订单结束：${order.title}`, outcome);
+  },
 );
 
 export function deliver(order: Order, shipment: Shipment): void {
@@ -112,15 +117,13 @@ function openCase(order: Order, status: '6' | '7'): void {
   const { ownerId, title } = order;
   advance(order, { status, asStatus: '0' });
   // The push only opens the owner's messages, where this notice says why.
-  notices.add({
-    userId: ownerId,
-    toType: 'PSN',
-    fromName: '订单售后',
-    title: `买家申请${status === '6' ? '退款' : '退货'}：${title}`,
-    content: '请在“订单 - 我卖 - 退款/售后”中处理。',
-    state: '0',
-  });
+  const request = `买家申请${status === '6' ? '退款' : '退货'}：${title}`;
+  inform(ownerId, request, '请在“订单 - 我卖 - 退款/售后”中处理。');
   push(ownerId, { type: 'aftercare' });
+}
+
+function inform(userId: string, title: string, content: string): void {
+  notices.add({ userId, toType: 'PSN', fromName: '订单售后', title, content, state: '0' });
 }
 
 function complete(order: Order): void {
