@@ -119,8 +119,8 @@ export class LessonTiming {
     });
   }
 
-  /** Without the pauses before an asker's return, the server would take them for minutes of the lesson. */
-  private startClock(pauseSeconds?: unknown): void {
+  /** The pauses so far stay known after either side's return, or the server would take them for minutes of the lesson. */
+  private startClock(pauseSeconds: unknown = this.clock.pauseSeconds): void {
     this.flag.set(TIMING.running);
     this.review.stop();
     this.billingPoints = 0;

@@ -87,6 +87,16 @@ describe('the clock', () => {
     expect([she.timing.secondShow(), she.bodies('updateTiming')]).toEqual(['3秒', [update]]);
   });
 
+  it('counts his return during a pause, with its review, as part of the pause', async () => {
+    const { she, he, enter } = await startedLesson();
+    he.timing.pauseTiming();
+    await pass(1000);
+    he.room.exitProc();
+    enter('he');
+    await pass(33_000);
+    expect([she.timing.secondShow(), she.bodies('updateTiming')]).toEqual(['3秒', [{ id: '7', pauseSeconds: 31 }]]);
+  });
+
   it('is not tried again when the start is refused', async () => {
     const { enter, answers } = setUpLesson();
     answers['questions/startTiming'] = REFUSED;
