@@ -160,6 +160,7 @@ test.describe('with quick reviews', () => {
     await expect(outsider.locator('app-contract')).not.toContainText(/小伙伴的|a<b|好好/);
     await expect(buttonWith(outsider, /支付|解除|留言/)).toHaveCount(0);
 
+    await hers.getByLabel('对小伙伴的留言').fill('还没写完');
     await press(hers, '支付帮扶设备款');
     await answerAlert(hers, { header: '选择支付方式' }, '支付宝支付');
     await payInSimulation(hers, '放弃');
@@ -169,6 +170,8 @@ test.describe('with quick reviews', () => {
     await payInSimulation(hers);
     await acknowledgePayment(hers);
     await expect(buttonWith(hers, '支付帮扶设备款')).toBeHidden();
+    await expect(hers.getByText('设备款已付，等待发货')).toBeVisible();
+    await expect(hers.getByLabel('对小伙伴的留言')).toHaveValue('还没写完');
   });
 
   for (const device of ['phone', 'tablet'] as const) {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, model } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
@@ -39,7 +39,7 @@ export class MessagesComponent {
   private readonly utils = inject(Utils);
   private readonly saving = new OneAtATime();
 
-  readonly contract = input.required<DravelonContractInfo>();
+  readonly contract = model.required<DravelonContractInfo>();
   readonly side = input.required<Side>();
   /** Whether writing is the main thing to do on the page. */
   readonly leads = input.required<boolean>();
@@ -54,11 +54,20 @@ export class MessagesComponent {
   );
 
   protected async save(): Promise<void> {
-    const copy = withOwnText(this.contract(), this.side(), this.draft());
+    const text = this.draft();
+    const copy = withOwnText(this.contract(), this.side(), text);
     if (!copy) return this.utils.showToast(PAIR_TEXT.refusal);
     await this.saving.run(async () => {
       const answer = await firstValueFrom(this.dravelon.updateMate(copy));
+      if (isOk(answer)) this.noteSaved(text);
       this.utils.showToast(isOk(answer) ? '操作成功' : answer.msg);
     });
+  }
+
+  /** Keeps what has been typed since. */
+  private noteSaved(text: string): void {
+    const typed = this.draft();
+    this.contract.update((contract) => ({ ...contract, [`${this.side()}Content`]: text }));
+    this.draft.set(typed);
   }
 }
