@@ -7,6 +7,7 @@ import { OUTSIDE, auditLedger, ofUser, sumsOf, transfer, usable } from './data/m
 import { startSession } from './data/login/sessions';
 import { clearSmsCounts, sendSmsCode, smsCodes } from './data/login/sms-codes';
 import { openStorage } from './files/storage';
+import { auditDeadlines } from './frame/deadlines';
 import type { Routes } from './frame/operation';
 import { seedIfEmpty } from './seeds/seed';
 import { settings } from './frame/settings';
@@ -15,7 +16,7 @@ import { closeStore, openStore } from './frame/store';
 /** An answer of the API; `T` is the payload that the test expects. */
 export type Answer<T = Record<string, unknown>> = { code: number; msg: string } & T;
 
-/** Gives each test of the file a freshly seeded server in this process, and audits its ledger afterwards. */
+/** Gives each test of the file a freshly seeded server in this process, and audits its ledger and deadlines afterwards. */
 export function useSeededServer(): void {
   beforeAll(() => {
     settings.dataDir = mkdtempSync(join(tmpdir(), 'zefo-'));
@@ -28,9 +29,9 @@ export function useSeededServer(): void {
   });
   afterEach(() => {
     vi.useRealTimers();
-    const faults = auditLedger();
+    const faults = { ledger: auditLedger(), deadlines: auditDeadlines() };
     closeStore();
-    expect(faults, 'the ledger').toEqual([]);
+    expect(faults).toEqual({ ledger: [], deadlines: [] });
   });
   afterAll(() => rmSync(settings.dataDir, { recursive: true, force: true }));
 }

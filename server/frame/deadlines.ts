@@ -5,6 +5,7 @@ import { MINUTE, SECOND } from './time';
 const RETRY_TIME = MINUTE;
 
 const watchers: ((now: number) => void)[] = [];
+const audits: (() => string[])[] = [];
 
 /** Runs what no request waits for: all its writes are kept or none, and its failure ends nothing else. */
 export function guarded(run: () => void): boolean {
@@ -37,6 +38,12 @@ export function onDeadline<T extends Stored>(
     }
   });
 
+  audits.push(() => {
+    const open = new Set(kind.open());
+    const forgotten = kind.filter((record) => !open.has(record) && (dueAt(record) ?? Infinity) < Infinity);
+    return forgotten.map((record) => `closed, but with a deadline: ${JSON.stringify(record)}`);
+  });
+
   function attempt(record: Readonly<T>, now: number): boolean {
     try {
       return (dueAt(record) ?? Infinity) > now || guarded(() => act(record));
@@ -50,6 +57,11 @@ export function onDeadline<T extends Stored>(
 /** Acts on all that is due by now. */
 export function meetDeadlines(): void {
   watchers.forEach((watch) => watch(Date.now()));
+}
+
+/** For the tests: names the records whose kind takes them for closed too early, so that their deadline would pass. */
+export function auditDeadlines(): string[] {
+  return audits.flatMap((audit) => audit());
 }
 
 /** Follows the clock until the answered function is called. */
