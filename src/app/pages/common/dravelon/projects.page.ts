@@ -43,7 +43,7 @@ export default class ProjectsPage {
 
   ionViewWillEnter(): void {
     this.loadDravelonList();
-    this.projects.reset({ keepRows: true });
+    this.projects.reload();
   }
 
   protected showWhat(code: ArticleCode): void {

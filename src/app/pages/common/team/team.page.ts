@@ -59,7 +59,7 @@ export default class TeamPage {
     void this.loadUserProfile();
     void this.invitation.load();
     this.summary.load();
-    this.members.reset({ keepRows: true });
+    this.members.reload();
   }
 
   protected doSearch(name: string): void {

@@ -87,13 +87,13 @@ export default class DravelonDetailPage {
 
   constructor() {
     whileShown(() => {
-      if (this.id()) untracked(() => this.contracts().reset({ keepRows: true }));
+      if (this.id()) untracked(() => this.contracts().reload());
     });
   }
 
   protected async openContract(id: string): Promise<void> {
     await this.links.open(PAGES.dravelonContract, { id });
     // When a modal closes, the page beneath is not entered again.
-    if (Utils.getCurrentOS().isTablet) this.contracts().reset({ keepRows: true });
+    if (Utils.getCurrentOS().isTablet) this.contracts().reload();
   }
 }

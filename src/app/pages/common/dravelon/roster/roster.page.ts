@@ -38,7 +38,7 @@ export default class RosterPage {
   );
 
   ionViewWillEnter(): void {
-    this.list.reset({ keepRows: true });
+    this.list.reload();
   }
 
   protected search(text: string): void {
@@ -54,6 +54,6 @@ export default class RosterPage {
   protected async openEntry(id: string): Promise<void> {
     await this.links.open(PAGES.dravelonNeedy, { id }, 'simulator-modal');
     // When a modal closes, the page beneath is not entered again.
-    if (Utils.getCurrentOS().isTablet) this.list.reset({ keepRows: true });
+    if (Utils.getCurrentOS().isTablet) this.list.reload();
   }
 }

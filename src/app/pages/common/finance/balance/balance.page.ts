@@ -100,7 +100,7 @@ export default class BalancePage {
   protected load(): void {
     void this.loadMyMember();
     void this.wallet.load();
-    this.log.reset({ keepRows: true });
+    this.log.reload();
   }
 
   private async loadMyMember(): Promise<void> {

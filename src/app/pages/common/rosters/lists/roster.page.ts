@@ -34,7 +34,7 @@ export default class RosterPage {
   protected readonly list = new PagedList((query) => this.rosters[this.roster().load](query));
 
   ionViewWillEnter(): void {
-    this.list.reset({ keepRows: true });
+    this.list.reload();
   }
 
   /** An entry doesn't say what its partner is: askers are taken to list answerers, and the others askers. */
@@ -42,7 +42,7 @@ export default class RosterPage {
     const profile = this.viewer().userType === 'STU' ? PAGES.teaProfile : PAGES.stuProfile;
     await this.links.open(profile, { userId: partnerId });
     // When a modal closes, the page beneath is not entered again.
-    if (Utils.getCurrentOS().isTablet) this.list.reset({ keepRows: true });
+    if (Utils.getCurrentOS().isTablet) this.list.reload();
   }
 
   protected async remove({ id }: RosterEntryInfo): Promise<void> {
