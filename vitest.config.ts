@@ -6,5 +6,6 @@ const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 /** The local server's tests. The app's own run through `ng test`. */
 export default defineConfig({
   resolve: { alias: { '@': folder('src/app'), '@env': folder('src/environments') } },
-  test: { include: ['server/**/*.spec.ts'], testTimeout: 30_000, silent: 'passed-only' },
+  // Collected output that is still on its way when a test file ends would count as a failure.
+  test: { include: ['server/**/*.spec.ts'], testTimeout: 30_000, disableConsoleIntercept: true },
 });

@@ -13,11 +13,11 @@ import { WechatService } from '@/services/native/wechat.service';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageLinks } from '@/services/core/page-link';
 import { TextModelDirective } from '@/shared/text-model.directive';
-import { CaptchaBoxComponent } from './captcha-box.component';
+import { CaptchaBoxComponent } from './sms/captcha-box.component';
 import { ConsentBoxComponent } from './consent-box.component';
 import { LegalLinkComponent } from './legal-link.component';
 import { ParticlesDirective } from './particles.directive';
-import { SmsGate } from './sms-gate';
+import { SmsGate } from './sms/sms-gate';
 
 type LoginType = 'wechat' | 'mobile';
 

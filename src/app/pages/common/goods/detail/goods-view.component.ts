@@ -27,7 +27,7 @@ import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { PageExit } from '@/shared/screen/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { whileShown } from '@/shared/screen/while-shown';
-import { GoodsCarouselComponent } from './goods-carousel.component';
+import { GoodsCarouselComponent } from './media/goods-carousel.component';
 import { GoodsFactsComponent } from './goods-facts.component';
 import { GoodsVisit } from './goods-visit';
 

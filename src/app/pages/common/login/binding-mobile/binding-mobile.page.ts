@@ -6,8 +6,8 @@ import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Validators } from '@/basics/validators';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { FORM_IMPORTS } from '../form-imports';
-import { SmsGate } from '../sms-gate';
+import { FORM_IMPORTS } from '../sms/form-imports';
+import { SmsGate } from '../sms/sms-gate';
 
 /** Binds a phone number to the account. Afterwards the user is logged in under that number. */
 @Component({

@@ -6,8 +6,8 @@ import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Validators } from '@/basics/validators';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { FORM_IMPORTS } from '../form-imports';
-import { SmsGate } from '../sms-gate';
+import { FORM_IMPORTS } from '../sms/form-imports';
+import { SmsGate } from '../sms/sms-gate';
 
 /** Sets a new password for whoever holds the account's phone. */
 @Component({

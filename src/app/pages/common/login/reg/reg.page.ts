@@ -8,8 +8,8 @@ import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/screen/page-exit';
-import { FORM_IMPORTS } from '../form-imports';
-import { SmsGate } from '../sms-gate';
+import { FORM_IMPORTS } from '../sms/form-imports';
+import { SmsGate } from '../sms/sms-gate';
 import { codeRequestFault, submitFault, toSpreadCode } from './registration';
 
 /** Opens an account with a name and a password. It doesn't log in. */

@@ -13,7 +13,7 @@ import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { GoodsSku } from '@/records/goods';
 import { isWebAddress } from '@/services/utils/page';
 import { GoodsVideoComponent } from './goods-video.component';
-import type { GoodsVisit } from './goods-visit';
+import type { GoodsVisit } from '../goods-visit';
 import { PictureSlideComponent } from './picture-slide.component';
 
 const webOnly = (url: string) => (isWebAddress(url) ? url : '');

@@ -5,7 +5,7 @@ import { AskerService } from '@/services/api/asker.service';
 import { MembershipService } from '@/services/api/membership.service';
 import { Utils } from '@/services/utils/utils';
 import { LatestRead } from '@/shared/lists/latest-read';
-import type { OwnPurchases } from './own-purchases';
+import type { OwnPurchases } from '../purchases/own-purchases';
 
 /** A plan that the search has found, with the cycle that the user has chosen for it. */
 export interface PlanOffer extends MembershipInfo {

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { DatetimeFormatPipe } from '@/pipes/datetime-format.pipe';
 import { levelName } from '@/records/answerer';
 import { purchaseCycleName, purchaseStateName, type MemberInfo, type PlanLabel } from '@/records/membership';
-import { MEMBERSHIP_WORDING } from './membership-wording';
+import { MEMBERSHIP_WORDING } from '../membership-wording';
 
 /** One purchase, with the actions that its state allows. */
 @Component({

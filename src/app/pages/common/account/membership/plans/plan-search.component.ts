@@ -8,7 +8,7 @@ import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
-import { MEMBERSHIP_WORDING } from './membership-wording';
+import { MEMBERSHIP_WORDING } from '../membership-wording';
 import { PlanCardComponent } from './plan-card.component';
 import type { PlanOffer, PlanSearch } from './plan-search';
 

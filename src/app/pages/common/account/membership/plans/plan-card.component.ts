@@ -1,7 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { levelName } from '@/records/answerer';
 import { planCycleName, type MembershipPrice } from '@/records/membership';
-import { MEMBERSHIP_WORDING } from './membership-wording';
+import { MEMBERSHIP_WORDING } from '../membership-wording';
 import type { PlanOffer } from './plan-search';
 
 /** One plan, with its cycles to choose from. */

@@ -4,7 +4,7 @@ import { describe, expect, it } from 'vitest';
 import { AskerService } from '@/services/api/asker.service';
 import { MembershipService } from '@/services/api/membership.service';
 import { Utils } from '@/services/utils/utils';
-import { OwnPurchases } from './own-purchases';
+import { OwnPurchases } from '../purchases/own-purchases';
 import { PlanSearch } from './plan-search';
 
 const MONTHLY = '[{"cycle":"m","price1":90,"price2":60}]';
