@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
-import { TEST_CHANNEL } from '@/records/signalling';
 import type { Point } from '@/records/board/stroke';
+import { TEST_CHANNEL } from '@/records/signalling';
 import { PEOPLE } from '../../server/seeds/people';
 import type { VisitOptions } from './fixtures';
 

@@ -1,8 +1,8 @@
-import type { QuestionReply } from '@/records/question';
 import { secondsOf, stamped, type MarkingContent } from '@/records/board/recording';
 import type { BoardCommand } from '@/records/board/room-message';
 import { CMD, guid } from '@/records/board/sketchpad';
 import { strokeThrough } from '@/records/board/stroke';
+import type { QuestionReply } from '@/records/question';
 import { seedPicture, seedSound } from './seed-files';
 
 type Timeline = [tick: number, BoardCommand & { code: string }][];

@@ -25,9 +25,9 @@ import { ChatComponent } from '@/shared/chat/chat.component';
 import { ChatActionComponent } from '@/shared/chat/parts/chat-action.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { ShownRecord } from '@/shared/lists/shown-record';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/screen/page-exit';
-import { ShownRecord } from '@/shared/lists/shown-record';
 import { OrderThread } from './order-thread';
 
 /** The conversation about one order, between its buyer and the goods' side. It fills its host. */

@@ -7,8 +7,8 @@ import type { EvaluateDesc } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
-import { BackDirective } from '@/shared/screen/back.directive';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { BackDirective } from '@/shared/screen/back.directive';
 import { RatingFieldsComponent } from './rating-fields.component';
 
 const BEST_RATING = 5;

@@ -4,9 +4,9 @@ import { closeCircleOutline } from 'ionicons/icons';
 import type { Maybe } from '@/basics/values';
 import { QrCodeComponent } from '@/components/qr-code/qr-code.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { BackDirective } from '@/shared/screen/back.directive';
 import type { Invitation } from '@/shared/user/invitation';
-import { LoadStateComponent } from '@/shared/lists/load-state.component';
 
 /** The user's invitation as a card to be scanned. It stands after `ion-content`, inside an `@if`. */
 @Component({

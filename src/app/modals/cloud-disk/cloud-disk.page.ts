@@ -20,8 +20,8 @@ import { CloudDiskService, RETIRED } from '@/services/api/cloud-disk.service';
 import type { Answer } from '@/services/core/http.service';
 import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
-import { PageExit } from '@/shared/screen/page-exit';
 import { PagedList } from '@/shared/lists/paged-list';
+import { PageExit } from '@/shared/screen/page-exit';
 
 const AUDIO = 'mp3,m4a,wma,mid,ogg';
 const SUFFIXES = { pdf: 'pdf', image: 'jpeg,png,jpg,bmp', audio: AUDIO, video: `mp4,wav,${AUDIO}` };

@@ -3,8 +3,8 @@ import { of } from 'rxjs';
 import type { Maybe } from '@/basics/values';
 import type { Agreed, Data } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
-import { LatestRead } from './latest-read';
 import { whileShown } from '../screen/while-shown';
+import { LatestRead } from './latest-read';
 
 const NOTHING: Agreed<Data<null>> = { code: 200, data: null };
 

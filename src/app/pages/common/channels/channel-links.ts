@@ -5,9 +5,9 @@ import { PAGES } from '@/app.pages';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageLink } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
+import { ReloadWatch } from '@/shared/lists/reload-watch';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/screen/page-exit';
-import { ReloadWatch } from '@/shared/lists/reload-watch';
 import type { Role } from './member-rows';
 
 const LABEL_PAGES = {

@@ -3,8 +3,8 @@ import { AccountPageComponent } from '@/components/account-page/account-page.com
 import type { ArticleCode } from '@/records/discover';
 import { DiscoverService } from '@/services/api/discover.service';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
-import { RichTextDirective } from '@/shared/rich-text.directive';
 import { ShownRecord } from '@/shared/lists/shown-record';
+import { RichTextDirective } from '@/shared/rich-text.directive';
 
 /** One of the operator's articles, opened by its code. */
 @Component({

@@ -10,8 +10,8 @@ import type { Answer } from '@/services/core/http.service';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { ALL_LABELS, LabelChoice } from '@/shared/label-choice';
-import { OneAtATime } from '@/shared/one-at-a-time';
 import { PagedList } from '@/shared/lists/paged-list';
+import { OneAtATime } from '@/shared/one-at-a-time';
 import { HeldLabels } from '../labels/held-labels';
 
 const ALL_CHIP = { key: ALL_LABELS, text: '全部' };

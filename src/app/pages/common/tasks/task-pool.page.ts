@@ -11,8 +11,8 @@ import { AnswererService } from '@/services/api/answerer.service';
 import { getCurrentOS } from '@/services/core/device';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
-import { PageExit } from '@/shared/screen/page-exit';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
+import { PageExit } from '@/shared/screen/page-exit';
 import { TaskList } from './task-list';
 import { TaskListEndComponent } from './task-list-end.component';
 

@@ -8,8 +8,8 @@ import { isOk } from '@/records/api-response';
 import type { FoundUser, SpreadMemberInfo } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
-import { BackDirective } from '@/shared/screen/back.directive';
 import type { PagedList } from '@/shared/lists/paged-list';
+import { BackDirective } from '@/shared/screen/back.directive';
 
 const MOBILE_LENGTH = 11;
 

@@ -10,12 +10,12 @@ import type { SpreadMemberInfo } from '@/records/user';
 import { GlobalData } from '@/services/core/global-data';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
-import { BackDirective } from '@/shared/screen/back.directive';
-import { Invitation } from '@/shared/user/invitation';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
-import { OwnProfile } from '@/shared/user/own-profile';
 import { PagedList } from '@/shared/lists/paged-list';
+import { BackDirective } from '@/shared/screen/back.directive';
 import { TextModelDirective } from '@/shared/text-model.directive';
+import { Invitation } from '@/shared/user/invitation';
+import { OwnProfile } from '@/shared/user/own-profile';
 import { BindingDialogComponent } from './binding-dialog.component';
 import { PERIODS, TeamSummary, type Period } from './team-summary';
 

@@ -23,9 +23,9 @@ import { SignedAnswerers } from '@/shared/asking/signed-answerers';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker } from '@/shared/picture-picker';
-import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { FaceComponent } from './face.component';
 
 const NOT_SIGNED: Partial<Record<SigningState, string>> = {

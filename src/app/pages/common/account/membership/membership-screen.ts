@@ -12,9 +12,9 @@ import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { Payment } from '@/shared/payment';
 import { MEMBERSHIP_WORDING } from './membership-wording';
-import { OwnPurchases } from './purchases/own-purchases';
 import { PlanSearch, type PlanOffer } from './plans/plan-search';
 import { PlanSearchComponent } from './plans/plan-search.component';
+import { OwnPurchases } from './purchases/own-purchases';
 import { PurchaseCardComponent } from './purchases/purchase-card.component';
 
 export const MEMBERSHIP_IMPORTS = [

@@ -11,8 +11,8 @@ import { AnswererService } from '@/services/api/answerer.service';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
-import { OneAtATime } from '@/shared/one-at-a-time';
 import type { PagedList } from '@/shared/lists/paged-list';
+import { OneAtATime } from '@/shared/one-at-a-time';
 
 /** A channel's tab of the questions that were asked in it. */
 @Component({

@@ -1,8 +1,8 @@
 import { computed, inject, signal } from '@angular/core';
 import type { Maybe } from '@/basics/values';
-import type { QuestionReply } from '@/records/question';
 import { TICK_MS, lengthInTicks, readTimeline, secondsOf, type MarkingCmd } from '@/records/board/recording';
 import { CMD } from '@/records/board/sketchpad';
+import type { QuestionReply } from '@/records/question';
 import { MediaService } from '@/services/media/media.service';
 import { isWebAddress } from '@/services/utils/page';
 import { TickClock } from '../tick-clock';

@@ -25,11 +25,11 @@ import { GoodsService } from '@/services/api/goods.service';
 import { LatestRead } from '@/shared/lists/latest-read';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { PageExit } from '@/shared/screen/page-exit';
-import { TextModelDirective } from '@/shared/text-model.directive';
 import { whileShown } from '@/shared/screen/while-shown';
-import { GoodsCarouselComponent } from './media/goods-carousel.component';
+import { TextModelDirective } from '@/shared/text-model.directive';
 import { GoodsFactsComponent } from './goods-facts.component';
 import { GoodsVisit } from './goods-visit';
+import { GoodsCarouselComponent } from './media/goods-carousel.component';
 
 /** A published goods with everything that can be done with it. Its owner sees the same as everybody. */
 @Component({

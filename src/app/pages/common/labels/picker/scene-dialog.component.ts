@@ -1,8 +1,8 @@
 import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeCircleOutline, searchOutline } from 'ionicons/icons';
-import { BackDirective } from '@/shared/screen/back.directive';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { BackDirective } from '@/shared/screen/back.directive';
 import type { ScenePicker } from './scene-picker';
 
 /** The dialog in which a picker's main scene is switched. It stands after the page's content. */

@@ -5,8 +5,8 @@ import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
-import { BackDirective } from '@/shared/screen/back.directive';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { BackDirective } from '@/shared/screen/back.directive';
 import { TextModelDirective } from '@/shared/text-model.directive';
 
 /** The box in which a pupil asks for an app that the store lacks. It keeps her words while it is closed. */

@@ -5,9 +5,9 @@ import { closeOutline } from 'ionicons/icons';
 import { ChannelChipsComponent } from '@/components/channel-chips/channel-chips.component';
 import { levelName } from '@/records/answerer';
 import { LEVELS, type AskSettings } from '@/shared/asking/ask-cfg';
-import { BackDirective } from '@/shared/screen/back.directive';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
+import { BackDirective } from '@/shared/screen/back.directive';
 import type { AskerWorkspace } from './asker-workspace';
 import { ChoiceRowComponent, type Choice } from './choice-row.component';
 

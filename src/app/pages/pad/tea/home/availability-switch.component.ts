@@ -1,6 +1,6 @@
 import { Component, inject, untracked } from '@angular/core';
-import { Availability } from '@/shared/user/availability';
 import { whileShown } from '@/shared/screen/while-shown';
+import { Availability } from '@/shared/user/availability';
 
 /** Whether the answerer waits for questions or rests. */
 @Component({

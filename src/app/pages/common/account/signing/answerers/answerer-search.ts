@@ -5,8 +5,8 @@ import { isOk, type PageQuery } from '@/records/api-response';
 import { AnswererService } from '@/services/api/answerer.service';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
-import { OnlineMarks } from '@/shared/user/online-marks';
 import { PagedList } from '@/shared/lists/paged-list';
+import { OnlineMarks } from '@/shared/user/online-marks';
 
 /** The search among the certified answerers, with its filters. */
 export class AnswererSearch {

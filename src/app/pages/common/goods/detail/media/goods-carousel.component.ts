@@ -12,8 +12,8 @@ import {
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { GoodsSku } from '@/records/goods';
 import { isWebAddress } from '@/services/utils/page';
-import { GoodsVideoComponent } from './goods-video.component';
 import type { GoodsVisit } from '../goods-visit';
+import { GoodsVideoComponent } from './goods-video.component';
 import { PictureSlideComponent } from './picture-slide.component';
 
 const webOnly = (url: string) => (isWebAddress(url) ? url : '');

@@ -2,8 +2,8 @@ import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmarkCircle, closeCircleOutline, ellipseOutline, searchOutline } from 'ionicons/icons';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
-import { BackDirective } from '@/shared/screen/back.directive';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { BackDirective } from '@/shared/screen/back.directive';
 import type { Staff } from './staff';
 
 /** Finds somebody by mobile number and adds them to the staff. */
