@@ -10,7 +10,7 @@ const settle = () => new Promise((resolve) => setTimeout(resolve));
 
 /** Creates a page's helper class over a server whose answers the test gives, in any order. */
 export function withScriptedServer<Subject>(create: () => Subject, providers: Provider[] = []) {
-  const utils = { showToast: vi.fn(), showAlert: vi.fn() };
+  const utils = { showToast: vi.fn(), showAlert: vi.fn(), showLoading: vi.fn(), dismissLoading: vi.fn() };
   const { network } = setUpApp({ providers: [{ provide: Utils, useValue: utils }, providers] });
 
   /** Takes the running requests whose address, with its query, begins like this. */

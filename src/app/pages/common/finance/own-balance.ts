@@ -9,7 +9,6 @@ export class OwnBalance {
   private readonly finance = inject(FinanceService);
   private readonly utils = inject(Utils);
   private readonly latest = signal<UserBalance | undefined>(undefined);
-
   private readonly read = new LatestRead();
 
   readonly figures = this.latest.asReadonly();
@@ -18,7 +17,8 @@ export class OwnBalance {
 
   /** Answers the new figures. After a refusal it answers nothing, and the earlier ones stay. */
   async load(): Promise<UserBalance | undefined> {
-    this.utils.showLoading('努力加载中...');
+    // A load that overtakes another takes over its indicator.
+    if (this.state() !== 'loading') this.utils.showLoading('努力加载中...');
     const answer = await this.read.run(this.finance.loadUserBalance());
     if (!answer) return undefined;
     this.utils.dismissLoading();
