@@ -7,7 +7,8 @@ const WHOLE_IONIC = {
   regex: '^@ionic/angular(/standalone)?$',
   message: 'This puts every control into the first load. Import each from its own entry: "@ionic/angular/ion-item".',
 };
-const A_PAGE = { regex: '\\.page$', message: 'Screens are opened through app.pages.ts, which loads them lazily.' };
+const A_PAGE = { regex: '\\.page$', message: "Screens are opened by name: links.go('chat', { questionId })." };
+const ALL_PAGES = { regex: '/app\\.pages$', message: "It leads back up. Open screens by name: links.go('chat')." };
 
 const OVERLAYS = { regex: '/core/overlays$', message: 'Screens toast, alert and confirm through `Utils`.' };
 const THE_ROOT = { regex: '^(@/|(\\.\\./)+)(app\\.|guard/)', message: 'Records and basics know nothing of the app.' };
@@ -50,6 +51,8 @@ export default defineConfig(
     extends: [typescript.configs.recommended],
     rules: {
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
+      // Names are added to an empty interface from elsewhere.
+      '@typescript-eslint/no-empty-object-type': ['error', { allowInterfaces: 'always' }],
       // A Playwright fixture that needs no other is written `({}, use)`.
       'no-empty-pattern': ['error', { allowObjectPatternsAsParameters: true }],
     },
@@ -63,10 +66,10 @@ export default defineConfig(
   { files: ['src/app/**/*.html'], extends: [angular.configs.templateRecommended] },
 
   forbid(['src/**/*.ts']),
-  forbid(['src/app/pages/**/*.ts'], OVERLAYS),
-  forbid(['src/app/{components,modals}/**/*.ts'], above('components'), OVERLAYS),
-  forbid(['src/app/{shared,pipes}/**/*.ts'], above('shared'), OVERLAYS),
-  forbid(['src/app/services/**/*.ts'], above('services')),
+  forbid(['src/app/{guard,pages}/**/*.ts'], ALL_PAGES, OVERLAYS),
+  forbid(['src/app/{components,modals}/**/*.ts'], ALL_PAGES, above('components'), OVERLAYS),
+  forbid(['src/app/{shared,pipes}/**/*.ts'], ALL_PAGES, above('shared'), OVERLAYS),
+  forbid(['src/app/services/**/*.ts'], ALL_PAGES, above('services')),
   forbid(['src/app/records/**/*.ts'], above('records'), FRAMEWORKS, THE_ROOT),
   forbid(['src/app/basics/**/*.ts'], above('basics'), FRAMEWORKS, THE_ROOT),
   forbid(['server/**/*.ts'], FRAMEWORKS, {

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { PageName } from '@/services/core/page-link';
 import { PEOPLE, expect, expectAlert, expectRoute, test, topModal } from './support/fixtures';
 import { holdBack, press } from './support/screen';
 import { enterShell } from './support/shell';
@@ -30,10 +31,10 @@ async function expectPage(page: Page, route: string): Promise<void> {
   await page.waitForFunction(isAtRest);
 }
 
-async function go(page: Page, ...screens: (keyof typeof workbench.PAGES)[]): Promise<void> {
+async function go(page: Page, ...screens: PageName[]): Promise<void> {
   for (const screen of screens) {
-    await page.evaluate((screen) => workbench.links.go(workbench.PAGES[screen]), screen);
-    await expectPage(page, `/${await page.evaluate((screen) => workbench.PAGES[screen].path, screen)}`);
+    await page.evaluate((screen) => workbench.links.go(screen), screen);
+    await expectPage(page, await page.evaluate((screen) => workbench.links.address(screen), screen));
   }
 }
 
@@ -70,7 +71,7 @@ for (const way of ['arrow', 'browser'] as const) {
   test(`after a look at another tab the ${way} still leads to the page beneath`, async ({ user }) => {
     const page = await user(PEOPLE.pupil, { path: '/#/phone/mine' });
     await chooseTab(page, '首页', '/phone/home');
-    await page.evaluate(() => workbench.links.go({ ...workbench.PAGES.notice, path: 'phone/home/notice' }));
+    await page.evaluate(() => workbench.links.go({ page: 'notice', below: 'phone/home' }));
     await expectPage(page, '/phone/home/notice');
     await chooseTab(page, '我的', '/phone/mine');
     await chooseTab(page, '首页', '/phone/home/notice');
@@ -110,7 +111,7 @@ test('a browser with a swipe of its own leaves one page for one swipe', async ({
 test('the browser closes overlays one by one, also on the first page, and what was typed stays', async ({ user }) => {
   const page = await user(PEOPLE.pupil, { device: 'tablet' });
   await expectPage(page, '/pad/stu');
-  await page.evaluate(() => void workbench.links.open(workbench.PAGES.feedback));
+  await page.evaluate(() => void workbench.links.open('feedback'));
   const text = topModal(page).getByRole('textbox');
   await text.fill('写了一半');
   await page.evaluate(() => workbench.utils.showAlert('提示', '在上面'));
@@ -127,12 +128,12 @@ test('the browser closes overlays one by one, also on the first page, and what w
 test('a screen that is still on its way is called off, and the one beneath stays', async ({ user }) => {
   const page = await user(PEOPLE.pupil, { device: 'tablet' });
   await expectPage(page, '/pad/stu');
-  await page.evaluate(() => void workbench.links.open(workbench.PAGES.feedback));
+  await page.evaluate(() => void workbench.links.open('feedback'));
   const text = topModal(page).getByRole('textbox');
   await text.fill('写了一半');
 
   const release = await holdBack(page, '**/chunk-*.js');
-  await page.evaluate(() => void workbench.links.open(workbench.PAGES.agreement));
+  await page.evaluate(() => void workbench.links.open('agreement'));
   await expect(page.getByRole('progressbar', { name: '加载中' })).toBeVisible();
   await page.evaluate(() => {
     history.back();
@@ -145,7 +146,7 @@ test('a screen that is still on its way is called off, and the one beneath stays
   // This time it comes up just after the press.
   await page.evaluate(() => {
     document.addEventListener('willPresent', () => history.back(), { capture: true, once: true });
-    void workbench.links.open(workbench.PAGES.agreement);
+    void workbench.links.open('agreement');
   });
   await expect(page.locator('app-agreement')).toBeVisible();
   await expect(page.locator('app-agreement')).toHaveCount(0);
@@ -162,7 +163,7 @@ test('an overlay that was closed, or lost in a reload, costs no press', async ({
   await expectPage(page, '/phone/home');
   await go(page, 'settings');
   await showAlert();
-  await page.evaluate(() => Promise.all([workbench.utils.dismissAll(), workbench.links.go(workbench.PAGES.privacy)]));
+  await page.evaluate(() => Promise.all([workbench.utils.dismissAll(), workbench.links.go('privacy')]));
   await expectPage(page, '/privacy');
   await showAlert();
   await page.reload();

@@ -66,8 +66,9 @@ async function go(page: Page, row: Row, data: object): Promise<void> {
 async function openModal(page: Page, row: Row, data: object, { modal = 'fullscreen-modal' }: Stop): Promise<void> {
   await page.goto('/');
   await expectRoute(page, /^\/(phone|pad)\//);
-  await page.evaluate(
-    ([row, data, modal]) => void workbench.links.modal({ ...workbench.PAGES, ...workbench.MODALS }[row], data, modal),
-    [row, data, modal] as const,
-  );
+  await page.evaluate(([row, data, modal]) => void workbench.links.modal(row, data, modal), [
+    row,
+    data,
+    modal,
+  ] as const);
 }

@@ -1,16 +1,14 @@
 import type { Page, Route } from '@playwright/test';
+import type { PageName } from '@/services/core/page-link';
 import type { Device } from '../support/devices';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
 
 const HOMES = { phone: '/phone/home', tablet: '/pad/stu' };
 
 /** Opens a screen above the home: by its route on a phone, as a modal on a tablet. */
-async function open(page: Page, device: Device, screen: keyof typeof workbench.PAGES, data = {}): Promise<void> {
+async function open(page: Page, device: Device, screen: PageName, data = {}): Promise<void> {
   await expectRoute(page, HOMES[device]);
-  await page.evaluate(([screen, data]) => void workbench.links.open(workbench.PAGES[screen], data), [
-    screen,
-    data,
-  ] as const);
+  await page.evaluate(([screen, data]) => void workbench.links.open(screen, data), [screen, data] as const);
 }
 
 async function expectBackHome(page: Page, device: Device): Promise<void> {

@@ -74,7 +74,7 @@ for (const device of ['phone', 'tablet'] as const) {
     test('an expired login leads to the login page and back home', async ({ user, server }) => {
       const page = await user(PEOPLE.pupil, { device });
       await expectRoute(page, HOMES[device].pupil);
-      await page.evaluate(() => workbench.links.go(workbench.PAGES.privacy));
+      await page.evaluate(() => workbench.links.go('privacy'));
       await server.ok(PEOPLE.pupil.id, 'POST /logout');
       await page.evaluate(() => void workbench.users.getMySpreadCode().subscribe());
       await settled(page, '/login');

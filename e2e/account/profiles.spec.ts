@@ -114,7 +114,7 @@ test('a long list skips nobody after a removal, and pages again after a return',
 test('on a tablet a list opens its people above itself, whoever the address beneath names', async ({ user }) => {
   const page = await user(pupil, { device: 'tablet', path: `/#/stu-profile?userId=${pupil.id}` });
   await expect(heading(page, pupil.name)).toBeVisible();
-  await page.evaluate(() => void workbench.links.modal(workbench.PAGES.settings));
+  await page.evaluate(() => void workbench.links.modal('settings'));
   await buttonWith(page, '定向优先派单').click();
   const [{ name }] = LISTED.white;
   await page.getByRole('button', { name, exact: true }).click();
@@ -157,10 +157,7 @@ test('the own profile is renamed and invites others; the next profile has none o
 test('the own profile as a modal gives way to the referrals of the user’s workspace', async ({ user }) => {
   const page = await user(teacher, { device: 'tablet' });
   await expectRoute(page, '/pad/tea');
-  await page.evaluate(
-    (userId) => void workbench.links.modal(workbench.PAGES.teaProfile, { userId }, 'simulator-modal'),
-    teacher.id,
-  );
+  await page.evaluate((userId) => void workbench.links.modal('teaProfile', { userId }, 'simulator-modal'), teacher.id);
   await buttonWith(page, '推荐新用户可获得佣金').click();
   await expectRoute(page, '/pad/tea/referrals');
   await expect(topModal(page)).toHaveCount(0);

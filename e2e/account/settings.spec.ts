@@ -32,7 +32,7 @@ test.describe('on a phone', () => {
     const page = await user(PEOPLE.pupil, { path: '/#/settings' });
     await expect(buttonWith(page, '绑定手机')).toBeVisible();
     await expect(page.locator('.go-back')).toHaveCount(0);
-    await page.evaluate(() => workbench.links.go(workbench.PAGES.agora));
+    await page.evaluate(() => workbench.links.go('agora'));
     await page.locator('.go-back').click();
     await expectRoute(page, '/settings');
     await expect(page.locator('.go-back')).toHaveCount(0);

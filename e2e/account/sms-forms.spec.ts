@@ -75,10 +75,7 @@ for (const device of ['phone', 'tablet'] as const) {
       const tips = '为及时答疑派单(短信+AI电话),请绑定手机号';
       const page = await user(PEOPLE.teacher, { device });
       await expectRoute(page, device === 'phone' ? '/phone/home' : '/pad/tea');
-      await page.evaluate(
-        (data) => void workbench.links.modal(workbench.PAGES.bindingMobile, data, 'autoscreen-modal'),
-        { tips },
-      );
+      await page.evaluate((data) => void workbench.links.modal('bindingMobile', data, 'autoscreen-modal'), { tips });
       await expect(topModal(page).getByText(tips)).toBeVisible();
       await press(page, '提交绑定');
       await acknowledge(page, '请填写正确的手机号');
@@ -123,7 +120,7 @@ for (const device of ['phone', 'tablet'] as const) {
 test('a registration that lies above another page goes back to it', async ({ visitor, server }) => {
   const page = await visitor({ path: '/#/agreement' });
   await expect(page.getByText('用户协议').first()).toBeVisible();
-  await page.evaluate((userId) => workbench.links.go(workbench.PAGES.reg, { userId, userName: '李雷' }), FREE_NUMBER);
+  await page.evaluate((userId) => workbench.links.go('reg', { userId, userName: '李雷' }), FREE_NUMBER);
   await solveCaptcha(page, server, '获取验证码');
   await type(page, '请输入您收到的验证码', await server.smsCode(FREE_NUMBER));
   await type(page, '点击输入', 'secret-1');

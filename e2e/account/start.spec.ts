@@ -59,7 +59,7 @@ test('an expired login leads from inside a modal to the login page, with nothing
   const page = await user(PEOPLE.pupil, { device: 'tablet' });
   await ready(page, '/pad/stu');
   await page.evaluate(() => {
-    void workbench.links.open(workbench.PAGES.agreement);
+    void workbench.links.open('agreement');
     workbench.utils.showAlert('提示', '<b>不是粗体</b>');
     workbench.utils.showLoading('努力加载中...', 60);
   });
@@ -144,7 +144,7 @@ for (const way of ['go', 'modal'] as const) {
     const page = await user(PEOPLE.pupil);
     await ready(page, '/phone/home');
     const release = await holdBack(page, '**/chunk-*.js');
-    await page.evaluate((way) => void workbench.links[way](workbench.PAGES.feedback), way);
+    await page.evaluate((way) => void workbench.links[way]('feedback'), way);
     await expect(page.getByRole('progressbar', { name: '加载中' })).toBeVisible();
     release();
     await expect(page.getByText('问题反馈')).toBeVisible();

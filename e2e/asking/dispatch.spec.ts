@@ -105,7 +105,7 @@ test.describe('a question', () => {
   test('opens above what the teacher is doing, and takes only itself away when cancelled', async ({ user, server }) => {
     const page = await user(teacher, { device: 'tablet' });
     await expectOnline(server, teacher);
-    await page.evaluate(() => void workbench.links.modal(workbench.PAGES.feedback));
+    await page.evaluate(() => void workbench.links.modal('feedback'));
     await expect(topModal(page)).toContainText('问题反馈');
 
     const id = await ask(server, pupil);

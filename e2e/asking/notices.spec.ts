@@ -26,7 +26,7 @@ const OPEN_NOTICES = {
   async tablet(page: Page) {
     await page.goto('/');
     await expectRoute(page, /^\/pad\//);
-    await page.evaluate(() => void workbench.links.modal(workbench.MODALS.padNotice, {}, 'autoscreen-modal'));
+    await page.evaluate(() => void workbench.links.modal('padNotice', {}, 'autoscreen-modal'));
   },
 };
 

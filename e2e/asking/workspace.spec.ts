@@ -187,7 +187,7 @@ test('they talk in their panes, also after another chat, and an unread message i
   await say(she, '老师在吗');
   await expect(messages(he)).toContainText(['老师在吗']);
 
-  await she.evaluate((questionId) => void workbench.links.go(workbench.PAGES.chat, { questionId }), id);
+  await she.evaluate((questionId) => void workbench.links.go('chat', { questionId }), id);
   await expect(she.locator('app-chat-page app-chat-message').first()).toBeVisible();
   await storeText(server, teacher, task, '在的');
   await press(she, '返回');

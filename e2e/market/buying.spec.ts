@@ -26,7 +26,7 @@ const tap = (page: Page, name: string | RegExp, toast: string) =>
 /** From the home, so that there is a page to go back to. */
 async function openProduct(page: Page): Promise<void> {
   await expectRoute(page, HOME);
-  await page.evaluate((id) => workbench.links.go(workbench.PAGES.goodsDetail, { id }), GOODS.product.id);
+  await page.evaluate((id) => workbench.links.go('goodsDetail', { id }), GOODS.product.id);
 }
 
 async function newestOrder(server: LocalServer, { id }: Person, status: string): Promise<MallOrder> {

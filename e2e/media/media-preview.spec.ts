@@ -162,7 +162,7 @@ test('pictures from the round uploader are swiped through in the gallery', async
 test('the cloud disk says that it is retired and lists nothing', async ({ user }) => {
   const page = await user(PEOPLE.pupil, { path: MEDIA_PAGE });
   await expect(page.getByText('拍照提问')).toBeVisible();
-  const picked = page.evaluate(() => workbench.links.modal(workbench.MODALS.cloudDisk, { model: 'multi' }));
+  const picked = page.evaluate(() => workbench.links.modal('cloudDisk', { model: 'multi' }));
   await answerAlert(page, { message: '此方法已作废' }, '确认');
   await expect(page.getByText('哎呀，您还没有任何文件记录...')).toBeVisible();
   await control(page, '关闭').click();

@@ -209,7 +209,7 @@ test('a retake starts afresh, and neither the browser’s back nor a reload drop
   server,
 }) => {
   const page = await watched(user(teacher, { ...RECORDING_TABLET, path: null }));
-  const openTask = () => page.evaluate((key) => workbench.links.go(workbench.PAGES.marking, { key }), TASKS.held.id);
+  const openTask = () => page.evaluate((key) => workbench.links.go('marking', { key }), TASKS.held.id);
   const { imgUrl } = await questionOf(server, teacher, TASKS.held.id);
   await expectRoute(page, '/pad/tea');
   await openTask();
@@ -288,7 +288,7 @@ test('a replay is silent under another page, and starts again once that has gone
     await page.clock.runFor(5000);
   };
   await expect.poll(() => soundsPlaying(page)).toBe(1);
-  await page.evaluate(() => workbench.links.go(workbench.PAGES.settings));
+  await page.evaluate(() => workbench.links.go('settings'));
   await expect(page.locator('app-replay')).toBeHidden();
 
   await swipeBackTo(10);

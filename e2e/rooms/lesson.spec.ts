@@ -230,7 +230,7 @@ test('"back" leaves without a word, and "重进" in the chat leads back to the b
   await strokeAt(he, 300);
   await she.goBack();
   await expectHome(she);
-  await she.evaluate((questionId) => workbench.links.go(workbench.PAGES.chat, { questionId }), id);
+  await she.evaluate((questionId) => workbench.links.go('chat', { questionId }), id);
   await she.getByRole('button', { name: '重进' }).click();
   await pixelsOf(she, RED).toBeGreaterThan(0);
   await expectPicture(tile(he, pupil));
@@ -316,7 +316,7 @@ test('upright all controls are in reach; another query is another entry, and "ba
   });
   await page.goto('/#/settings');
   await page.getByText('用户协议').waitFor();
-  await page.evaluate((query) => workbench.links.go(workbench.PAGES.tutor, query), first);
+  await page.evaluate((query) => workbench.links.go('tutor', query), first);
   await expect.poll(() => devices(page)).toEqual({ audio: ['live'], video: ['live'] });
   for (const control of await roomOf(page).locator('button, input').all()) await control.click({ trial: true });
   await drawStroke(
@@ -324,7 +324,7 @@ test('upright all controls are in reach; another query is another entry, and "ba
     [20, 200, 380].map((x) => ({ x, y: 600 })),
   );
 
-  await page.evaluate((query) => workbench.links.go(workbench.PAGES.tutor, query), second);
+  await page.evaluate((query) => workbench.links.go('tutor', query), second);
   await expect.poll(() => devices(page)).toEqual({ audio: ['ended', 'live'], video: ['ended', 'live'] });
   expect([(await inkOf(page, RED)).pixels, await page.locator('video').count(), sockets.size]).toEqual([0, 1, 2]);
   await page.setViewportSize({ width: 844, height: 390 });
@@ -345,7 +345,7 @@ test('in the shell, an occupied device ends the room, and its alert stays to be 
   await page.addInitScript(() => localStorage.setItem('requestPermissionsTips', 'yes'));
   await page.goto('/#/settings');
   await page.getByText('用户协议').waitFor();
-  await page.evaluate((query) => workbench.links.go(workbench.PAGES.tutor, query), { ...query, initiator: '1' });
+  await page.evaluate((query) => workbench.links.go('tutor', query), { ...query, initiator: '1' });
   await expectAlert(page, { message: '设备被占用' });
   await expectHome(page);
   await answerAlert(page, { message: '设备被占用' }, '确认');

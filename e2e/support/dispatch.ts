@@ -58,7 +58,7 @@ export async function questionOf(server: LocalServer, reader: Person, id: string
 
 /** Opens the call screen, as a page with a list of people does. */
 export async function call(page: Page, { id, name }: Person, avatar?: string): Promise<void> {
-  await page.evaluate((callee) => void workbench.links.modal(workbench.MODALS.call, callee, 'fullscreen-modal'), {
+  await page.evaluate((callee) => void workbench.links.modal('call', callee, 'fullscreen-modal'), {
     userId: id,
     userName: name,
     avatar,

@@ -12,10 +12,12 @@ import { AngularDelegate, ConfigToken, provideComponentInputBinding } from '@ion
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { NavController } from '@ionic/angular/nav-controller';
 import { initialize, type IonicConfig } from '@ionic/core/components';
+import { MODALS, PAGES } from './app.pages';
 import { AppHistory } from './services/core/app-history';
 import { AppNav } from './services/core/app-nav';
 import { isIos } from './services/core/device';
 import { AppErrorHandler } from './services/core/missing-code';
+import { SCREENS } from './services/core/page-link';
 
 export function appConfig(routes: Routes): ApplicationConfig {
   // Apple's browsers have a swipe of their own, and together with the kit's it would leave two pages.
@@ -35,6 +37,7 @@ export function appConfig(routes: Routes): ApplicationConfig {
         useSetInputAPI: true,
         swipeBackEnabled,
       }),
+      { provide: SCREENS, useValue: { ...PAGES, ...MODALS } },
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     ],
   };

@@ -1,5 +1,13 @@
 import type { PageLink } from './services/core/page-link';
 
+type Pages = typeof PAGES;
+type Modals = typeof MODALS;
+
+declare module './services/core/page-link' {
+  interface PageRows extends Pages {}
+  interface ModalRows extends Modals {}
+}
+
 const link = (path: string, page: PageLink['page']): PageLink => ({ path, page });
 
 /** A screen without a way back of its own: on its route the root view lays a floating one over it. */

@@ -4,7 +4,9 @@ import type { Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { onTestFinished, vi } from 'vitest';
+import { MODALS, PAGES } from '@/app.pages';
 import { GlobalData } from '@/services/core/global-data';
+import { SCREENS } from '@/services/core/page-link';
 
 export const USER_AGENTS = {
   phone: 'Mozilla/5.0 (Linux; Android 14; K) Chrome/140.0.0.0 Mobile Safari/537.36',
@@ -28,6 +30,7 @@ export function setUpApp({ stored, providers = [] }: { stored?: object | string;
       provideHttpClient(),
       provideHttpClientTesting(),
       provideRouter([{ path: '**', children: [] }]),
+      { provide: SCREENS, useValue: { ...PAGES, ...MODALS } },
       providers,
     ],
   });

@@ -1,6 +1,5 @@
 import type { Injector } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { MODALS, PAGES } from '@/app.pages';
 import { AgoraService } from '@/services/rtc/agora.service';
 import { ChannelService } from '@/services/api/channel.service';
 import { GlobalData } from '@/services/core/global-data';
@@ -16,8 +15,6 @@ import { PageLinks } from '@/services/core/page-link';
 /** What the console and the browser tests reach as `workbench`: for opening what no screen opens. */
 export function createWorkbench(injector: Injector) {
   return {
-    PAGES,
-    MODALS,
     answerOf: firstValueFrom,
     links: injector.get(PageLinks),
     utils: injector.get(Utils),

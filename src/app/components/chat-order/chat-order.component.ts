@@ -10,7 +10,6 @@ import {
 } from '@angular/core';
 import { alertCircleOutline, cartOutline, peopleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { OrderCardComponent } from '@/components/order-card/order-card.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { SheetComponent } from '@/components/sheet/sheet.component';
@@ -71,7 +70,7 @@ export class ChatOrderComponent {
   protected readonly icons = { alertCircleOutline, cartOutline, peopleOutline };
 
   protected complaint({ session, isBuyer }: OrderThread): void {
-    void this.links.go(PAGES.complaint, { questionId: session().relationId, isStu: isBuyer() });
+    void this.links.go('complaint', { questionId: session().relationId, isStu: isBuyer() });
   }
 
   protected async appoint(thread: OrderThread, { userId: staffId }: GoodsStaff): Promise<void> {

@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { parseFloat, toDecimal } from '@/basics/values';
 import { isOk } from '@/records/api-response';
 import { QuestionsService } from '@/services/api/questions.service';
@@ -50,11 +49,11 @@ export class QuestionActions {
   }
 
   goMarking({ id }: QuestionThread): void {
-    void this.links.go(PAGES.marking, { key: id });
+    void this.links.go('marking', { key: id });
   }
 
   openReply(thread: QuestionThread): void {
-    if (thread.offers()?.replay) void this.links.go(PAGES.replay, { key: thread.id });
+    if (thread.offers()?.replay) void this.links.go('replay', { key: thread.id });
     else if (thread.offers()?.record) this.goMarking(thread);
   }
 
@@ -75,6 +74,6 @@ export class QuestionActions {
       }),
     };
     if (Utils.getCurrentOS().isTablet) await this.utils.dismissModal();
-    await this.links.open(PAGES.complaint, subject);
+    await this.links.open('complaint', subject);
   }
 }

@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { MODALS } from '@/app.pages';
 import { PageLinks } from '@/services/core/page-link';
 
 /** A few pictures as a small grid. Any of its buttons opens the gallery at the first. */
@@ -46,6 +45,6 @@ export class PhotosViewComponent {
   readonly images = input.required<readonly { src: string; thumb: string }[]>();
 
   protected goToViewLargePictureCtrl(): void {
-    void this.links.modal(MODALS.imageModal, { images: this.images().map(({ src }) => src) }, 'fullscreen-modal');
+    void this.links.modal('imageModal', { images: this.images().map(({ src }) => src) }, 'fullscreen-modal');
   }
 }

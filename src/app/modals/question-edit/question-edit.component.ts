@@ -4,7 +4,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { DispatchAssignmentComponent } from '@/components/dispatch/dispatch-assignment.component';
 import { DispatchDialogComponent } from '@/components/dispatch/dispatch-dialog.component';
 import { DispatchHourglassComponent } from '@/components/dispatch/dispatch-hourglass.component';
@@ -12,7 +11,7 @@ import { LabelStripComponent } from '@/components/label-strip/label-strip.compon
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
-import { PageLinks, type PageLink } from '@/services/core/page-link';
+import { PageLinks, type PageName } from '@/services/core/page-link';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Asking } from '@/shared/asking/asking';
@@ -99,18 +98,18 @@ export default class QuestionEditComponent {
   }
 
   protected openLabels(): Promise<void> {
-    return this.leaveFor(PAGES.stuLabels);
+    return this.leaveFor('stuLabels');
   }
 
   protected openChannels(): Promise<void> {
-    return this.leaveFor(PAGES.channelsSearch, { labelCode: this.labels.currentLabel()?.labelCode });
+    return this.leaveFor('channelsSearch', { labelCode: this.labels.currentLabel()?.labelCode });
   }
 
   protected addAnswerer(): Promise<void> {
     return this.leaveFor(...this.labels.signingPage());
   }
 
-  private async leaveFor(page: PageLink, query?: object): Promise<void> {
+  private async leaveFor(page: PageName, query?: object): Promise<void> {
     await Promise.all([this.exit.leave(), this.links.go(page, query)]);
   }
 

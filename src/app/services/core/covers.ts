@@ -15,7 +15,7 @@ export interface Cover {
 export class Covers {
   private covers: Cover[] = [];
   /** The screens that the user has opened and that are not there yet, each with the way to call it off. */
-  readonly arriving = new Map<object, AbortController>();
+  readonly arriving = new Map<string, AbortController>();
 
   readonly changes = new Subject<void>();
 
@@ -57,7 +57,7 @@ export class Covers {
   }
 
   private callOff(): boolean {
-    const [link, wish] = [...this.arriving].at(-1) ?? [{}];
+    const [link, wish] = [...this.arriving].at(-1) ?? [''];
     wish?.abort();
     return this.arriving.delete(link);
   }

@@ -1,4 +1,4 @@
-import { Injectable, inject, reflectComponentType, type Type } from '@angular/core';
+import { Injectable, InjectionToken, inject, reflectComponentType, type Type } from '@angular/core';
 import {
   NavigationCancel,
   NavigationCancellationCode,
@@ -28,6 +28,19 @@ export interface PageLink extends ModalLink {
   goBack?: true;
 }
 
+/** The screens by name. `app.pages.ts` adds its rows here, so that their names are checked without an import of them. */
+export interface PageRows {}
+export interface ModalRows {}
+
+export type PageName = keyof PageRows;
+export type ScreenName = PageName | keyof ModalRows;
+
+/** A page, or the second address that it has below another one's. */
+export type PageTarget = PageName | { page: PageName; below: string };
+
+/** The rows of `app.pages.ts`, which the app hands over when it starts. */
+export const SCREENS = new InjectionToken<Record<PageName, PageLink> & Record<ScreenName, ModalLink>>('screens');
+
 export type ModalClass = 'fullscreen-modal' | 'autoscreen-modal' | 'middle-modal' | 'simulator-modal';
 
 /** The route of a screen. The query becomes the page's input `data`, just as a modal gets it. */
@@ -42,6 +55,7 @@ export class PageLinks {
   private readonly nav = inject(NavController);
   private readonly overlays = inject(Overlays);
   private readonly covers = inject(Covers);
+  private readonly screens = inject(SCREENS);
 
   constructor() {
     let isRedirect = false;
@@ -52,38 +66,53 @@ export class PageLinks {
   }
 
   /** By its route on a phone, as a modal on a tablet. */
-  async open(link: PageLink, data: object = {}, cssClass: ModalClass = 'middle-modal'): Promise<void> {
-    await (getCurrentOS().isTablet ? this.modal(link, data, cssClass) : this.go(link, data));
+  async open(target: PageTarget, data: object = {}, cssClass: ModalClass = 'middle-modal'): Promise<void> {
+    const name = typeof target === 'string' ? target : target.page;
+    await (getCurrentOS().isTablet ? this.modal(name, data, cssClass) : this.go(target, data));
   }
 
   /** By its route on both layouts. */
-  go({ path }: PageLink, data: object = {}): Promise<boolean> {
+  go(target: PageTarget, data: object = {}): Promise<boolean> {
     const given = Object.entries(data).filter(([, value]) => (value ?? null) !== null);
     // Ionic would hand the values on as they are, and the page would get other types after a reload.
     const queryParams = Object.fromEntries(given.map(([name, value]) => [name, String(value)]));
-    return this.nav.navigateForward(`/${path}`, { queryParams });
+    return this.nav.navigateForward(this.address(target), { queryParams });
   }
 
   /**
    * As a modal on both layouts. Answers when it has closed, with what the screen handed back.
    * A second tap, which comes while the screen is still on its way, opens nothing.
+   * `inputs` are for a screen that takes more than `data`.
    */
   async modal<Result = void>(
-    link: ModalLink,
+    name: ScreenName,
     data: object = {},
     cssClass: ModalClass = 'middle-modal',
+    inputs?: ModalLink['inputs'],
   ): Promise<Result | undefined> {
     const { arriving } = this.covers;
-    if (arriving.has(link)) return undefined;
+    if (arriving.has(name)) return undefined;
+    const link = this.screens[name];
     const wish = new AbortController();
-    if (!link.isUnasked) arriving.set(link, wish);
-    const arrive = () => arriving.get(link) === wish && arriving.delete(link);
+    if (!link.isUnasked) arriving.set(name, wish);
+    const arrive = () => arriving.get(name) === wish && arriving.delete(name);
     const closed = this.overlays.present<Result>(async () => {
-      const modal = await this.createModal(link, data, cssClass);
+      const modal = await this.createModal({ ...link, inputs: { ...link.inputs, ...inputs } }, data, cssClass);
       modal.addEventListener('willPresent', arrive);
       return modal;
     }, wish.signal);
     return (await closed.finally(arrive))?.data;
+  }
+
+  /** Of a page, from the root. */
+  address(target: PageTarget): string {
+    if (typeof target === 'string') return `/${this.screens[target].path}`;
+    return `/${target.below}/${this.screens[target.page].path}`;
+  }
+
+  /** Fetches a screen's code while there is time. */
+  prepare(name: ScreenName): void {
+    this.screens[name].page().catch(console.warn);
   }
 
   /** Starts afresh at an address: no overlay, no page beneath, and no way back to the current page. */

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { firstValueFrom } from 'rxjs';
-import { MODALS } from '@/app.pages';
 import { PageLinks } from '@/services/core/page-link';
 import { NativeService } from '@/services/native/native.service';
 import { OssService } from './oss.service';
@@ -25,7 +24,7 @@ export class Camera {
     try {
       if (await this.hasUsbCamera()) return await this.takeByUsb();
       if (Capacitor.isPluginAvailable('Camera')) return await this.takeInShell();
-      return (await this.links.modal<Blob>(MODALS.camera, {}, 'fullscreen-modal')) ?? { err: CANCELLED.msg };
+      return (await this.links.modal<Blob>('camera', {}, 'fullscreen-modal')) ?? { err: CANCELLED.msg };
     } catch (err) {
       return { err };
     }

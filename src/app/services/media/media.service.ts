@@ -1,6 +1,5 @@
 import { Injectable, computed, effect, inject } from '@angular/core';
 import { EMPTY, defer, filter, map, of, switchMap, type Observable } from 'rxjs';
-import { MODALS } from '@/app.pages';
 import { PageLinks } from '@/services/core/page-link';
 import { GlobalData } from '@/services/core/global-data';
 import { Camera } from './camera';
@@ -108,7 +107,7 @@ export class MediaService {
     const imageUrl = URL.createObjectURL(this.bytesOf(picture));
     const data: CropData = { imageUrl, voiceReocrd: voice, aspectRatio };
     try {
-      return { data: await this.links.modal<CropResult>(MODALS.cropper, data, 'fullscreen-modal') };
+      return { data: await this.links.modal<CropResult>('cropper', data, 'fullscreen-modal') };
     } finally {
       URL.revokeObjectURL(imageUrl);
     }

@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { PAGES } from '@/app.pages';
 import { PageLinks } from '@/services/core/page-link';
 import { GlobalData } from '@/services/core/global-data';
 import type { NetEvents, TransferMessage } from '@/records/net';
@@ -15,7 +14,7 @@ export function answerTransfers(net: EventPool<NetEvents>, send: (message: Trans
 
   async function enterRoom({ roomId, fromUserId, questionId }: TransferMessage, initiator: '0' | '1'): Promise<void> {
     await overlays.dismissAll();
-    await links.go(PAGES.tutor, { roomId, remoteId: fromUserId, questionId, initiator });
+    await links.go('tutor', { roomId, remoteId: fromUserId, questionId, initiator });
   }
 
   async function answerCall(request: TransferMessage): Promise<void> {

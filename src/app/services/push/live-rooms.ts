@@ -1,8 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { NEVER, ReplaySubject, type Observable } from 'rxjs';
-import { PAGES } from '@/app.pages';
-import type { PageLink } from '@/services/core/page-link';
+import { PageLinks, type PageName } from '@/services/core/page-link';
 import type { CallSignal, SolveMessage } from '@/records/push-messages';
 import { PURCHASE_CHANNEL } from '@/records/question';
 import { StateService } from '@/services/core/state.service';
@@ -14,6 +13,7 @@ type Initiator = RoomEntry['initiator'];
 /** Which room a question or a call leads to, and whether the user is in one. */
 @Injectable({ providedIn: 'root' })
 export class LiveRooms {
+  private readonly links = inject(PageLinks);
   private readonly router = inject(Router);
   private readonly screens = inject(CallScreens);
   private readonly state = inject(StateService);
@@ -49,7 +49,7 @@ export class LiveRooms {
 
   /** Fetches the room's code while somebody waits anyway. */
   prepare(): void {
-    PAGES.tutor.page().catch(console.warn);
+    this.links.prepare('tutor');
   }
 
   /** For a hang-up that has crossed the acceptance: its sender will never come to the room. */
@@ -63,22 +63,22 @@ export class LiveRooms {
 
   /** Also on the way into one, which any other navigation would cancel. */
   isInRoom(): boolean {
-    return this.entering > 0 || this.shows(PAGES.tutor) || this.shows(PAGES.seebuy);
+    return this.entering > 0 || this.shows('tutor') || this.shows('seebuy');
   }
 
   /** Leaving would end a lesson or lose a recording. */
   mustStay(): boolean {
-    return this.isInRoom() || this.shows(PAGES.marking);
+    return this.isInRoom() || this.shows('marking');
   }
 
   isInRoomOf(questionId: string): boolean {
-    return this.shows(PAGES.tutor, { roomId: `A${questionId}` }) || this.shows(PAGES.seebuy, { roomId: questionId });
+    return this.shows('tutor', { roomId: `A${questionId}` }) || this.shows('seebuy', { roomId: questionId });
   }
 
   /** Whether this page is on screen, with at least this query. */
-  shows({ path }: PageLink, queryParams: Record<string, string | undefined> = {}): boolean {
+  shows(page: PageName, queryParams: Record<string, string | undefined> = {}): boolean {
     const url = this.router.parseUrl(this.router.url);
-    const isPage = url.root.children['primary']?.segments.join('/') === path;
+    const isPage = url.root.children['primary']?.segments.join('/') === this.links.address(page).slice(1);
     return isPage && Object.entries(queryParams).every(([name, value]) => url.queryParams[name] === value);
   }
 

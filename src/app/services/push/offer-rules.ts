@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { MODALS } from '@/app.pages';
 import { PageLinks } from '@/services/core/page-link';
 import { GlobalData } from '@/services/core/global-data';
 import type { CallSignal, Received, SolveMessage } from '@/records/push-messages';
@@ -23,7 +22,7 @@ export class OfferRules {
   private currentQuestionId?: string;
 
   constructor() {
-    MODALS.incoming.page().catch(console.warn);
+    this.links.prepare('incoming');
   }
 
   incomingProc(message: Incoming): void {
@@ -61,7 +60,7 @@ export class OfferRules {
 
   private async show(screen: CallScreen, message: Incoming): Promise<void> {
     try {
-      await this.links.modal({ ...MODALS.incoming, inputs: { screen } }, message, 'fullscreen-modal');
+      await this.links.modal('incoming', message, 'fullscreen-modal', { screen });
     } finally {
       // Only if its page never came up: every answer stops the ring.
       if (this.screens.isRinging(screen)) this.screens.close(screen);

@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { PAGES } from '@/app.pages';
 import { PageLinks } from '@/services/core/page-link';
 import { GlobalData } from '@/services/core/global-data';
 import type { PushPacket } from '@/services/native/plugins/dravelon-plugin';
@@ -80,12 +79,13 @@ export class PushDispatcher {
     const { questionId, orderId } = message;
     if (this.rooms.mustStay() || (questionId && String(questionId) === this.inPane?.id)) return;
     // An order's chat may also have been opened by its session, so that its address names neither.
-    const isOnScreen = [orderId, undefined].some((id) => this.rooms.shows(PAGES.chat, { questionId, orderId: id }));
-    if (isOnScreen) await this.router.navigate([PAGES.chat.path], { queryParams: message, replaceUrl: true });
-    else await this.links.go(PAGES.chat, message);
+    const isOnScreen = [orderId, undefined].some((id) => this.rooms.shows('chat', { questionId, orderId: id }));
+    if (isOnScreen)
+      await this.router.navigate([this.links.address('chat')], { queryParams: message, replaceUrl: true });
+    else await this.links.go('chat', message);
   }
 
   private async aftercareProc(message: PushMessages['aftercare']): Promise<void> {
-    if (!this.state.isUserBusying() && !this.rooms.mustStay()) await this.links.go(PAGES.chats, message);
+    if (!this.state.isUserBusying() && !this.rooms.mustStay()) await this.links.go('chats', message);
   }
 }

@@ -1,9 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { MODALS, PAGES } from '@/app.pages';
 import { getUuid } from '@/basics/texts';
 import { toDecimal, type Maybe } from '@/basics/values';
-import { PageLinks, type PageLink } from '@/services/core/page-link';
+import { PageLinks, type PageName } from '@/services/core/page-link';
 import { documentItem, itemsOf, type MediaItem } from '@/services/media/media-item';
 import { NativeService } from '@/services/native/native.service';
 import { Overlays } from '@/services/core/overlays';
@@ -77,11 +76,11 @@ export class Utils {
   }
 
   joinTutor(entry: RoomEntry): Promise<void> {
-    return this.enterRoom(PAGES.tutor, entry);
+    return this.enterRoom('tutor', entry);
   }
 
   joinSeebuy(entry: RoomEntry): Promise<void> {
-    return this.enterRoom(PAGES.seebuy, entry);
+    return this.enterRoom('seebuy', entry);
   }
 
   /** On the login pages a second press of the hardware back button leaves the app. */
@@ -92,10 +91,10 @@ export class Utils {
   }
 
   private preview(list: MediaItem[], current = list.at(0)): void {
-    if (current) void this.links.modal(MODALS.preview, { list, current }, 'fullscreen-modal');
+    if (current) void this.links.modal('preview', { list, current }, 'fullscreen-modal');
   }
 
-  private async enterRoom(room: PageLink, { roomId, type, key, initiator }: RoomEntry): Promise<void> {
+  private async enterRoom(room: PageName, { roomId, type, key, initiator }: RoomEntry): Promise<void> {
     const query = { roomId, type, key, initiator, modelType: 'agora', backUrl: location.pathname };
     // Side by side: a sheet takes half a second to slide away, by which the call would be late.
     await Promise.all([this.overlays.dismissAll(), this.links.go(room, query)]);

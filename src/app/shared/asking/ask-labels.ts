@@ -1,6 +1,5 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { isOk } from '@/records/api-response';
 import type { UserAsker } from '@/records/asker';
 import type { ChannelMemberInfo } from '@/records/channel';
@@ -9,7 +8,7 @@ import { AskerService } from '@/services/api/asker.service';
 import { ChannelService } from '@/services/api/channel.service';
 import { MembershipService } from '@/services/api/membership.service';
 import { GlobalData } from '@/services/core/global-data';
-import type { PageLink } from '@/services/core/page-link';
+import type { PageName } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { LABEL_KEY } from '../label-choice';
 import type { LoadState } from '../lists/load-state.component';
@@ -65,10 +64,10 @@ export class AskLabels {
   }
 
   /** Where the user signs answerers for the chosen label; without a membership, where they buy one first. */
-  signingPage(): [page: PageLink, query?: object] {
-    if (!this.memberList().length) return [PAGES.membership];
+  signingPage(): [page: PageName, query?: object] {
+    if (!this.memberList().length) return ['membership'];
     const { memId, labelCode, labelName } = this.currentLabel() ?? {};
-    return [PAGES.teaSigning, { memId, labelCode, labelName }];
+    return ['teaSigning', { memId, labelCode, labelName }];
   }
 
   /** Chooses the label that was chosen last, also on another screen, else the first. */

@@ -2,7 +2,6 @@ import { computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { isCharity } from '@/records/labels';
-import { PAGES } from '@/app.pages';
 import { parseFloat } from '@/basics/values';
 import { NO_ANSWER, isOk } from '@/records/api-response';
 import type { UserBalance } from '@/records/finance';
@@ -80,7 +79,7 @@ export class Asking {
     if (!this.isShortOfMoney() || (await this.mayChannelPay())) return hasLessonPermissions(this.native);
     const tips = this.options.depositTips ?? `余额不足${this.preferences.askCfg().price || 10}元,请充值!`;
     await this.options.close?.();
-    await this.links.go(PAGES.deposit, { tips });
+    await this.links.go('deposit', { tips });
     return false;
   }
 
@@ -139,7 +138,7 @@ export class Asking {
     if (!questionId) return this.utils.showToast(answer.msg);
     this.globalData.isFlash = true;
     await this.options.close?.();
-    await this.links.go(PAGES.chat, { questionId });
+    await this.links.go('chat', { questionId });
   }
 
   /** When only the answer was lost, another try would post the task, and charge it, twice. */

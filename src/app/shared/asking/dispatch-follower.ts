@@ -1,6 +1,5 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Subject, firstValueFrom, timer } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { NO_ANSWER, isOk, type ApiResponse, type Data } from '@/records/api-response';
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
 import { QUESTION_KINDS, type NewQuestion, type QuestionInfo } from '@/records/question';
@@ -207,7 +206,7 @@ export class DispatchFollower {
 
   private async publishQueue(): Promise<void> {
     const search = await this.leave((id) => this.questions.joinQueue({ id }), 'published');
-    if (search && !this.rooms.mustStay()) await this.links.go(PAGES.chat, { questionId: search.id });
+    if (search && !this.rooms.mustStay()) await this.links.go('chat', { questionId: search.id });
   }
 
   /** Stops the clock and asks the server to end the search. Answers the search if it agreed. */

@@ -1,9 +1,8 @@
 import { DOCUMENT, DestroyRef, ElementRef, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { PAGES } from '@/app.pages';
 import { GlobalData } from '@/services/core/global-data';
-import { PageLinks, type PageLink } from '@/services/core/page-link';
+import { PageLinks, type PageName, type PageTarget } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { ReloadWatch } from '@/shared/lists/reload-watch';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -11,9 +10,9 @@ import { PageExit } from '@/shared/screen/page-exit';
 import type { Role } from './member-rows';
 
 const LABEL_PAGES = {
-  stu: { phone: PAGES.stuLabels, tablet: PAGES.padStuLabels },
-  tea: { phone: PAGES.teaLabels, tablet: PAGES.padTeaLabels },
-};
+  stu: { phone: 'stuLabels', tablet: 'padStuLabels' },
+  tea: { phone: 'teaLabels', tablet: 'padTeaLabels' },
+} as const;
 
 /** The ways between the channel screens, which stand in the phone's tab, above it, or in a tablet's modals. */
 export class ChannelLinks {
@@ -24,23 +23,23 @@ export class ChannelLinks {
   private readonly exit = new PageExit();
   private readonly opening = new OneAtATime();
 
-  readonly isInTab = inject(ActivatedRoute).snapshot.parent?.routeConfig?.path === PAGES.phone.path;
+  readonly isInTab = inject(ActivatedRoute).snapshot.parent?.routeConfig?.path === 'phone';
 
   /** Opens another channel screen above this one. */
-  open(link: PageLink, data?: object): Promise<void> {
-    return this.links.open(this.nearby(link), data);
+  open(page: PageName, data?: object): Promise<void> {
+    return this.links.open(this.nearby(page), data);
   }
 
   /** Like `open`, but a modal makes way. */
-  openInstead(link: PageLink, data?: object): Promise<void> {
-    return this.leaveFor(this.nearby(link), data);
+  openInstead(page: PageName, data?: object): Promise<void> {
+    return this.leaveFor(this.nearby(page), data);
   }
 
   /** Like `openInstead`, for a screen of another feature. */
-  async leaveFor(link: PageLink, data?: object): Promise<void> {
+  async leaveFor(page: PageTarget, data?: object): Promise<void> {
     await this.opening.run(async () => {
       if (this.exit.isModal) await this.exit.leave();
-      await this.links.open(link, data);
+      await this.links.open(page, data);
     });
   }
 
@@ -59,12 +58,12 @@ export class ChannelLinks {
   async leaveDissolved(): Promise<void> {
     if (this.exit.isModal || this.life.destroyed) return this.leaveChanged();
     this.globalData.isFlash = true;
-    await this.nav.navigateBack(`/${this.nearby(PAGES.channels).path}`);
+    await this.nav.navigateBack(this.links.address(this.nearby('channels')));
   }
 
   /** Inside the tab when this screen is, so that the way back leads here. */
-  private nearby(link: PageLink): PageLink {
-    return this.isInTab ? { ...link, path: `${PAGES.phone.path}/${link.path}` } : link;
+  private nearby(page: PageName): PageTarget {
+    return this.isInTab ? { page, below: 'phone' } : page;
   }
 }
 

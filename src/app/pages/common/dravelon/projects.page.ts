@@ -2,7 +2,6 @@ import { Component, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { createOutline, helpCircleOutline, peopleOutline } from 'ionicons/icons';
 import type { Subscription } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { isOk } from '@/records/api-response';
@@ -10,7 +9,7 @@ import type { ArticleCode } from '@/records/discover';
 import { parsePartner, type DravelonContractInfo, type DravelonPartner } from '@/records/dravelon';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { GlobalData } from '@/services/core/global-data';
-import { PageLinks, type PageLink } from '@/services/core/page-link';
+import { PageLinks, type PageName } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { PagedList } from '@/shared/lists/paged-list';
@@ -47,15 +46,15 @@ export default class ProjectsPage {
   }
 
   protected showWhat(code: ArticleCode): void {
-    void this.links.open(PAGES.discover, { code });
+    void this.links.open('discover', { code });
   }
 
-  protected showRoster = () => this.open(PAGES.dravelonRoster);
-  protected showNeedy = () => this.open(PAGES.dravelonNeedy);
-  protected openDetail = (id: string) => this.open(PAGES.dravelonDetail, { id });
-  protected openContractPage = (id: string) => this.open(PAGES.dravelonContract, { id });
+  protected showRoster = () => this.open('dravelonRoster');
+  protected showNeedy = () => this.open('dravelonNeedy');
+  protected openDetail = (id: string) => this.open('dravelonDetail', { id });
+  protected openContractPage = (id: string) => this.open('dravelonContract', { id });
 
-  private async open(page: PageLink, data?: object): Promise<void> {
+  private async open(page: PageName, data?: object): Promise<void> {
     await this.links.open(page, data);
     // When a modal closes, the page beneath is not entered again.
     if (Utils.getCurrentOS().isTablet) this.ionViewWillEnter();

@@ -4,7 +4,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { swapHorizontalOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { AnswererService } from '@/services/api/answerer.service';
 import { isOk } from '@/records/api-response';
 import { AskerService } from '@/services/api/asker.service';
@@ -102,8 +101,8 @@ export default class GuidePage {
   }
 
   protected onSkip(): void {
-    const home = Utils.getCurrentOS().isTablet ? PAGES.stuHome : PAGES.phone;
-    void this.links.goRoot(`/${home.path}`);
+    const home = Utils.getCurrentOS().isTablet ? 'stuHome' : 'phone';
+    void this.links.goRoot(this.links.address(home));
   }
 
   private async labelBinding(role: Role, identity: NewIdentity): Promise<void> {

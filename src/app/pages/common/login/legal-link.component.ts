@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { PAGES } from '@/app.pages';
 import { PageLinks } from '@/services/core/page-link';
 
 const TITLES = { agreement: '《用户协议》', privacy: '《隐私政策》' };
@@ -7,7 +6,7 @@ const TITLES = { agreement: '《用户协议》', privacy: '《隐私政策》' 
 /** A link to one of the two legal documents, inside running text. */
 @Component({
   selector: 'app-legal-link',
-  template: `<a [href]="'#/' + pages[to()].path" (click)="open($event)">{{ titles[to()] }}</a>`,
+  template: `<a [href]="'#' + links.address(to())" (click)="open($event)">{{ titles[to()] }}</a>`,
   styles: `
     a {
       padding-block: var(--velko-space-3);
@@ -17,15 +16,14 @@ const TITLES = { agreement: '《用户协议》', privacy: '《隐私政策》' 
   `,
 })
 export class LegalLinkComponent {
-  private readonly links = inject(PageLinks);
+  protected readonly links = inject(PageLinks);
 
   readonly to = input.required<keyof typeof TITLES>();
 
-  protected readonly pages = PAGES;
   protected readonly titles = TITLES;
 
   protected open(tap: Event): void {
     tap.preventDefault();
-    void this.links.go(PAGES[this.to()]);
+    void this.links.go(this.to());
   }
 }

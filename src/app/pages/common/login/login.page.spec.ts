@@ -22,7 +22,7 @@ function openInShell(userAgent: string) {
     providers: [
       { provide: GlobalData, useValue: { targetUrl: '/?bywho=LINK', referralCode: 'LINK', userProfile } },
       { provide: NativeService, useValue: { isMobile: () => of(true) } },
-      { provide: PageLinks, useValue: { goRoot } },
+      { provide: PageLinks, useValue: { goRoot, address: String } },
       { provide: UserService, useValue: { loginWithWechat, getCodeImg: () => NEVER } },
       { provide: Utils, useValue: utils },
     ],

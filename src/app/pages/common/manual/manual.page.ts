@@ -1,7 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronForwardOutline } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { jsonObject } from '@/basics/values';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import type { LevelPrices } from '@/records/labels';
@@ -52,8 +51,8 @@ export default class ManualPage {
   protected buyMembership(): Promise<void> {
     return this.opening.run(async () => {
       if (this.exit.isModal) await this.exit.leave();
-      if (Utils.getCurrentOS().isTablet) await this.links.modal(PAGES.stuMembership, { showType: 1 });
-      else await this.links.go(PAGES.membership);
+      if (Utils.getCurrentOS().isTablet) await this.links.modal('stuMembership', { showType: 1 });
+      else await this.links.go('membership');
     });
   }
 }

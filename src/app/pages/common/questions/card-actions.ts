@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { isOk } from '@/records/api-response';
 import type { QuestionInfo } from '@/records/question';
 import { AnswererService } from '@/services/api/answerer.service';
@@ -31,11 +30,10 @@ export class CardActions {
   /** The other party's profile. An asker's offers to answer the signing that is named. */
   async showUserDetail({ askerId, answererId: userId, labelCode }: QuestionInfo, signingId?: string): Promise<void> {
     await this.tapping.run(async () => {
-      if (this.list.side === 'answerer')
-        return this.links.go(PAGES.stuProfile, { userId: askerId, answererId: signingId });
+      if (this.list.side === 'answerer') return this.links.go('stuProfile', { userId: askerId, answererId: signingId });
       const answer = await firstValueFrom(this.answerers.loadInfo({ userId, labelCode }));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
-      return this.links.go(PAGES.teaProfile, { userId, answererId: answer.data?.id });
+      return this.links.go('teaProfile', { userId, answererId: answer.data?.id });
     });
   }
 

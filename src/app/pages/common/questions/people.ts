@@ -1,5 +1,4 @@
 import { computed, inject, signal, type WritableSignal } from '@angular/core';
-import { MODALS, PAGES } from '@/app.pages';
 import type { MemberAnswerer } from '@/records/answerer';
 import type { Agreed } from '@/records/api-response';
 import { parsePartner } from '@/records/dravelon';
@@ -108,16 +107,17 @@ export class People {
     const { userId, name: userName, avatar, signing } = person;
     const labelCode = this.side === 'asker' ? (signing?.labelCode ?? '') : undefined;
     const callee = { type: 'call', userId, userName, avatar, labelCode, kinds: signing ? 'help' : 'common' };
-    void this.links.modal(MODALS.call, callee, 'fullscreen-modal');
+    void this.links.modal('call', callee, 'fullscreen-modal');
     return true;
   }
 
   /** An answerer's profile is opened with the identity to sign, an asker's with the signing to answer. */
   openProfile(person: Person): Promise<void> {
     const { userId, signing } = person;
-    const [page, answererId] =
-      this.side === 'asker' ? [PAGES.teaProfile, signing?.answererId] : [PAGES.stuProfile, signing?.id];
-    return this.links.open(page, { userId, answererId, online: this.isOnline(person) });
+    const online = this.isOnline(person);
+    return this.side === 'asker'
+      ? this.links.open('teaProfile', { userId, answererId: signing?.answererId, online })
+      : this.links.open('stuProfile', { userId, answererId: signing?.id, online });
   }
 
   private loadCompanions(): Promise<void>[] {

@@ -1,6 +1,5 @@
 import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { Subject } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import type { PageQuery } from '@/records/api-response';
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
 import { isRunningLesson, type ListedQuestion, type QuestionInfo } from '@/records/question';
@@ -137,9 +136,7 @@ export class QuestionList {
   }
 
   async open(question: QuestionInfo): Promise<void> {
-    await (isRunningLesson(question)
-      ? this.rejoinRoom(question)
-      : this.links.go(PAGES.chat, { questionId: question.id }));
+    await (isRunningLesson(question) ? this.rejoinRoom(question) : this.links.go('chat', { questionId: question.id }));
   }
 
   rejoinRoom({ id }: QuestionInfo): Promise<void> {

@@ -1,6 +1,5 @@
 import { computed, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { isOk, type Data, type PageQuery } from '@/records/api-response';
 import type { LabelPlace } from '@/records/labels';
 import type { QuestionQueueItem } from '@/records/question';
@@ -78,7 +77,7 @@ export class TaskList {
   }
 
   showUserDetail({ askerId, online }: QuestionQueueItem): void {
-    void this.links.open(PAGES.stuProfile, { userId: askerId, online });
+    void this.links.open('stuProfile', { userId: askerId, online });
   }
 
   /** The same label name in another scene doesn't count. */
@@ -95,7 +94,7 @@ export class TaskList {
   }
 
   private async openRecording({ questionId }: QuestionQueueItem): Promise<void> {
-    await this.links.go(PAGES.marking, { key: questionId });
+    await this.links.go('marking', { key: questionId });
   }
 
   private loadTaskQueuePage(query: PageQuery) {

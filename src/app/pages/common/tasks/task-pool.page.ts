@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { PAGES } from '@/app.pages';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
@@ -51,6 +50,6 @@ export default class TaskPoolPage {
   }
 
   protected openLabels(): void {
-    void this.links.open(getCurrentOS().isTablet ? PAGES.padTeaLabels : PAGES.teaLabels);
+    void this.links.open(getCurrentOS().isTablet ? 'padTeaLabels' : 'teaLabels');
   }
 }

@@ -2,7 +2,6 @@ import { Component, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ResolveEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import { PAGES } from '@/app.pages';
 import { GlobalData } from '@/services/core/global-data';
 import { forwardPageEvents } from '@/shared/screen/shell-events';
 
@@ -28,5 +27,5 @@ export default class TabsPage {
 }
 
 function storeMode(url: string): void {
-  if (url.startsWith(`/${PAGES.pad.path}/`)) GlobalData.setTea(url.startsWith(`/${PAGES.teaHome.path}`));
+  if (url.startsWith('/pad/')) GlobalData.setTea(url.startsWith('/pad/tea'));
 }

@@ -2,7 +2,6 @@ import { Component, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { mailOutline } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { NoticeSummary } from '@/pages/common/notice/notice-summary';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
@@ -47,7 +46,6 @@ export default class ChatsPage {
   private readonly globalData = inject(GlobalData);
   protected readonly links = inject(PageLinks);
 
-  protected readonly PAGES = PAGES;
   protected readonly mailIcon = mailOutline;
   protected readonly notice = new NoticeSummary();
   protected readonly sessionRead = new LatestRead();

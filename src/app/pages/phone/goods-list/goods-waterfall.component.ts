@@ -10,7 +10,6 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { PAGES } from '@/app.pages';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { ShownGoods } from '@/records/goods-display';
 import { PageLinks } from '@/services/core/page-link';
@@ -71,7 +70,7 @@ export class GoodsWaterfallComponent {
   }
 
   protected open({ id, labelCode }: ShownGoods): void {
-    void (this.own() ? this.links.go(PAGES.goodsEdit, { id, labelCode }) : this.links.go(PAGES.goodsDetail, { id }));
+    void (this.own() ? this.links.go('goodsEdit', { id, labelCode }) : this.links.go('goodsDetail', { id }));
   }
 
   /** The style sheet decides how many fit. A hidden list keeps its columns. */
@@ -83,6 +82,6 @@ export class GoodsWaterfallComponent {
   /** Fetches the detail's code once the covers are there, so that a tap waits for the goods alone. */
   private async show(rows: readonly ShownGoods[]): Promise<void> {
     await this.waterfall.show(rows);
-    if (this.waterfall.count() && !this.own()) PAGES.goodsDetail.page().catch(console.warn);
+    if (this.waterfall.count() && !this.own()) this.links.prepare('goodsDetail');
   }
 }

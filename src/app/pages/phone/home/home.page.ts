@@ -1,7 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { notificationsOutline, searchOutline } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
@@ -33,7 +32,6 @@ export default class HomePage {
   private readonly reload = new ReloadWatch();
   protected readonly links = inject(PageLinks);
 
-  protected readonly PAGES = PAGES;
   protected readonly MODES = MODES;
   protected readonly icons = { notificationsOutline, searchOutline };
 

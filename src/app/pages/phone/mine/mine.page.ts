@@ -18,7 +18,6 @@ import {
   shareSocialOutline,
   walletOutline,
 } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
@@ -77,7 +76,6 @@ export default class MinePage {
   /** The lists share one scroll area, so the place in each is kept here. */
   private readonly places = new Map<GoodsTab, number>();
 
-  protected readonly PAGES = PAGES;
   protected readonly GOODS_TABS = GOODS_TABS;
   protected readonly icons = {
     cartOutline,

@@ -1,6 +1,5 @@
 import { Component, inject, signal, viewChild } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { PAGES } from '@/app.pages';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import type { Side } from '@/pages/common/questions/question-list';
 import { GlobalData } from '@/services/core/global-data';
@@ -59,7 +58,7 @@ export default class QuestionsPage {
 
   /** Below this page's own address, so that the picker opens inside the tab. */
   protected openLabels(): void {
-    const picker = this.model() === 'asker' ? PAGES.stuLabels : PAGES.teaLabels;
-    void this.links.go({ ...picker, path: [PAGES.phone.path, this.route.routeConfig?.path, picker.path].join('/') });
+    const page = this.model() === 'asker' ? 'stuLabels' : 'teaLabels';
+    void this.links.go({ page, below: `phone/${this.route.routeConfig?.path}` });
   }
 }

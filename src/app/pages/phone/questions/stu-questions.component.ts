@@ -3,7 +3,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { camera, heart, megaphoneOutline, personAddOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { CardActions } from '@/pages/common/questions/card-actions';
 import { QuestionCardComponent } from '@/pages/common/questions/question-card.component';
@@ -117,7 +116,7 @@ export class StuQuestionsPage {
       const answer = await firstValueFrom(this.questions.applyQueue(task));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       this.globalData.isFlash = true;
-      await this.links.go(PAGES.chat, { questionId: answer.data });
+      await this.links.go('chat', { questionId: answer.data });
     });
   }
 

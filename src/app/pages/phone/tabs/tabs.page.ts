@@ -4,14 +4,13 @@ import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { IonTabs } from '@ionic/angular/ion-tabs';
 import { addCircle } from 'ionicons/icons';
-import { MODALS, PAGES } from '@/app.pages';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { isAndroid } from '@/services/core/device';
 import { tabsHidden } from '@/services/utils/page';
 import { keptSearch } from '@/shared/asking/kept-search';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageLinks, type ModalLink } from '@/services/core/page-link';
+import { PageLinks, type ScreenName } from '@/services/core/page-link';
 import { forwardPageEvents } from '@/shared/screen/shell-events';
 
 /** The frame of the phone layout: four tabs around the publish button. */
@@ -42,7 +41,7 @@ export default class TabsPage {
   protected openPublish(): void {
     void this.publishing.run(async () => {
       await this.utils.dismissModal();
-      await this.openEditor(GlobalData.isTea() ? PAGES.goodsEdit : MODALS.questionEdit);
+      await this.openEditor(GlobalData.isTea() ? 'goodsEdit' : 'questionEdit');
     });
   }
 
@@ -52,10 +51,10 @@ export default class TabsPage {
     const { DispatchFollower } = await import('@/shared/asking/dispatch-follower');
     const { phases, resumed } = this.injector.get(DispatchFollower);
     await resumed;
-    if (phases.phase() !== 'idle') await this.openEditor(MODALS.questionEdit);
+    if (phases.phase() !== 'idle') await this.openEditor('questionEdit');
   }
 
-  private async openEditor(editor: ModalLink): Promise<void> {
+  private async openEditor(editor: ScreenName): Promise<void> {
     await this.links.modal(editor, { isModal: true }, 'fullscreen-modal');
   }
 }

@@ -18,9 +18,8 @@ import {
   shieldCheckmarkOutline,
   walletOutline,
 } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import type { UserType } from '@/records/user';
-import type { PageLink } from '@/services/core/page-link';
+import type { PageName } from '@/services/core/page-link';
 import { environment } from '@env/environment';
 
 /** What the entries depend on. */
@@ -34,7 +33,7 @@ export interface Account {
 
 /** A phone always follows the route. So does a tablet, or it opens a modal above the settings or in their place. */
 export interface Target {
-  link: PageLink;
+  link: PageName;
   tablet: 'route' | 'above' | 'instead';
 }
 
@@ -49,42 +48,42 @@ export interface SettingsEntry {
   logsOut?: true;
 }
 
-const route = (link: PageLink): Target => ({ link, tablet: 'route' });
-const above = (link: PageLink): Target => ({ link, tablet: 'above' });
-const instead = (link: PageLink): Target => ({ link, tablet: 'instead' });
+const route = (link: PageName): Target => ({ link, tablet: 'route' });
+const above = (link: PageName): Target => ({ link, tablet: 'above' });
+const instead = (link: PageName): Target => ({ link, tablet: 'instead' });
 
 /** The entries that this account sees, in their groups. */
 export function settingsEntries({ mobile, isTea, kinds }: Account): SettingsEntry[][] {
   const signing = isTea
-    ? { note: '学生列表', opens: above(PAGES.stuSigning) }
-    : { note: 'Zefo列表', opens: above(PAGES.teaSigning) };
+    ? { note: '学生列表', opens: above('stuSigning') }
+    : { note: 'Zefo列表', opens: above('teaSigning') };
 
   // prettier-ignore
   const groups: SettingsEntry[][] = [
     [
-      { text: '绑定手机', icon: phonePortraitOutline, note: mobile || '待绑定', opens: route(PAGES.bindingMobile) },
+      { text: '绑定手机', icon: phonePortraitOutline, note: mobile || '待绑定', opens: route('bindingMobile') },
     ], [
-      { text: '答主认证', icon: ribbonOutline, note: '审核后才可派单', opens: route(PAGES.teaLabels), hidden: !isTea },
-      { text: '我的频道', icon: radioOutline, note: '频道匹配更精准', opens: route(PAGES.channels) },
+      { text: '答主认证', icon: ribbonOutline, note: '审核后才可派单', opens: route('teaLabels'), hidden: !isTea },
+      { text: '我的频道', icon: radioOutline, note: '频道匹配更精准', opens: route('channels') },
     ], [
-      { text: '我的余额', icon: walletOutline, note: '余额及套餐', opens: route(PAGES.balance) },
-      { text: '收费标准', icon: listOutline, note: '答疑提问', opens: route(PAGES.manual) },
+      { text: '我的余额', icon: walletOutline, note: '余额及套餐', opens: route('balance') },
+      { text: '收费标准', icon: listOutline, note: '答疑提问', opens: route('manual') },
     ], [
       { text: '答疑签约', icon: createOutline, ...signing },
-      { text: '关联绑定', icon: linkOutline, note: '关联后可随时呼叫', opens: above(PAGES.binding), hidden: kinds === 'TEA' },
-      { text: '黑名单', icon: banOutline, note: '相互拒绝派单', opens: above(PAGES.blacklist) },
-      { text: '白名单', icon: shieldCheckmarkOutline, note: '定向优先派单', opens: above(PAGES.whitelist) },
-      { text: '我的团队', icon: peopleOutline, note: '推荐用户好处多多', opens: above(PAGES.team) },
+      { text: '关联绑定', icon: linkOutline, note: '关联后可随时呼叫', opens: above('binding'), hidden: kinds === 'TEA' },
+      { text: '黑名单', icon: banOutline, note: '相互拒绝派单', opens: above('blacklist') },
+      { text: '白名单', icon: shieldCheckmarkOutline, note: '定向优先派单', opens: above('whitelist') },
+      { text: '我的团队', icon: peopleOutline, note: '推荐用户好处多多', opens: above('team') },
     ], [
-      { text: '用户协议', icon: documentTextOutline, opens: above(PAGES.agreement) },
-      { text: '私隐政策', icon: lockClosedOutline, opens: above(PAGES.privacy) },
+      { text: '用户协议', icon: documentTextOutline, opens: above('agreement') },
+      { text: '私隐政策', icon: lockClosedOutline, opens: above('privacy') },
       { text: 'APP备案号', icon: informationCircleOutline, note: environment.filingNumber },
     ], [
       { text: '关闭邮件推送', icon: mailOutline, storageKey: 'velko_setting_emailPush' },
       { text: '关闭广告营销', icon: megaphoneOutline, storageKey: 'velko_setting_adPush' },
     ], [
-      { text: '问题反馈', icon: chatbubbleEllipsesOutline, opens: route(PAGES.feedback) },
-      { text: '账户注销', icon: personRemoveOutline, opens: instead(PAGES.logoff) },
+      { text: '问题反馈', icon: chatbubbleEllipsesOutline, opens: route('feedback') },
+      { text: '账户注销', icon: personRemoveOutline, opens: instead('logoff') },
       { text: '退出登录', icon: logOutOutline, logsOut: true },
     ],
   ];

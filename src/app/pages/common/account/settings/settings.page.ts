@@ -3,7 +3,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { helpCircleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
@@ -50,7 +49,7 @@ export default class SettingsPage {
   }
 
   protected goHelp(): Promise<void> {
-    return this.open({ link: PAGES.qa, tablet: 'route' }, { reload: true });
+    return this.open({ link: 'qa', tablet: 'route' }, { reload: true });
   }
 
   protected async open({ link, tablet }: Target, query = tablet === 'route' ? {} : { reload: true }): Promise<void> {

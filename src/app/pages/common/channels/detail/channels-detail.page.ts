@@ -4,7 +4,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { walletOutline } from 'ionicons/icons';
 import { tap } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { nameOf, parseString } from '@/basics/values';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
@@ -111,21 +110,21 @@ export default class ChannelsDetailPage {
   }
 
   protected editChannel(): void {
-    void this.links.openInstead(PAGES.channelsEdit, { channelCode: this.channelCode(), id: this.channelCode() });
+    void this.links.openInstead('channelsEdit', { channelCode: this.channelCode(), id: this.channelCode() });
   }
 
   protected goApply(): void {
-    void this.links.openInstead(PAGES.channelsApply, { channelCode: this.channelCode() });
+    void this.links.openInstead('channelsApply', { channelCode: this.channelCode() });
   }
 
   protected goAudit(userType: Role, userId: string): void {
-    void this.links.openInstead(PAGES.channelsAudit, { channelCode: this.channelCode(), userId, userType });
+    void this.links.openInstead('channelsAudit', { channelCode: this.channelCode(), userId, userType });
   }
 
   protected openDeposit(): void {
     // A payment may arrive without the deposit page having seen it, so the balance is read again in any case.
     this.globalData.isFlash = true;
-    void this.links.leaveFor(PAGES.deposit, { userType: 'CHL', userId: this.channelCode() });
+    void this.links.leaveFor('deposit', { userType: 'CHL', userId: this.channelCode() });
   }
 
   /** Ends the membership of the current role, or else the one that the user has. */

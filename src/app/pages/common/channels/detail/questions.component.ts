@@ -1,6 +1,5 @@
 import { Component, inject, input } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { formatSeconds } from '@/basics/dates';
 import { StarsComponent } from '@/components/stars/stars.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
@@ -36,13 +35,13 @@ export class QuestionsComponent {
   protected async goChat({ id }: QuestionInfo): Promise<void> {
     // The chat would open beneath this modal, and beneath the search that may lie under it.
     await this.utils.dismissAll();
-    await this.links.go(PAGES.chat, { questionId: id });
+    await this.links.go('chat', { questionId: id });
   }
 
   protected async showTeaDetail({ answererId: userId, labelCode }: QuestionInfo): Promise<void> {
     const answer = await this.opening.run(() => firstValueFrom(this.answerers.loadInfo({ userId, labelCode })));
     if (!answer) return;
-    if (isOk(answer)) await this.links.open(PAGES.teaProfile, { userId, answererId: answer.data?.id });
+    if (isOk(answer)) await this.links.open('teaProfile', { userId, answererId: answer.data?.id });
     else this.utils.showToast(answer.msg);
   }
 }

@@ -2,7 +2,6 @@ import { Component, DestroyRef, computed, inject, input, signal } from '@angular
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addCircleOutline, addOutline, closeCircleOutline, helpCircleOutline, searchOutline } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { SheetComponent } from '@/components/sheet/sheet.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
@@ -10,7 +9,7 @@ import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
 import type { Data, Page } from '@/records/api-response';
 import type { ChannelInfo, ChannelMemberInfo } from '@/records/channel';
 import { ChannelService } from '@/services/api/channel.service';
-import type { PageLink } from '@/services/core/page-link';
+import type { PageName } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
@@ -69,9 +68,9 @@ export default class ChannelsPage {
   protected readonly helpCards = HELP_CARDS;
   protected readonly icons = { addOutline, closeCircleOutline, helpCircleOutline };
   protected readonly menu = [
-    { text: '创建新的频道', icon: addCircleOutline, link: PAGES.channelsEdit },
-    { text: '检索加入频道', icon: searchOutline, link: PAGES.channelsSearch },
-  ];
+    { text: '创建新的频道', icon: addCircleOutline, link: 'channelsEdit' },
+    { text: '检索加入频道', icon: searchOutline, link: 'channelsSearch' },
+  ] as const;
 
   constructor() {
     reloadOnReturn(() => this.role() === currentRole() && this.loadMyChannel());
@@ -109,12 +108,12 @@ export default class ChannelsPage {
     this.showMenu.set(false);
   }
 
-  protected choose(link: PageLink): void {
+  protected choose(link: PageName): void {
     this.hiddenMenu();
     void this.links.openInstead(link);
   }
 
   protected openDetail({ channelCode }: ChannelCard): void {
-    void this.links.openInstead(PAGES.channelsDetail, { channelCode });
+    void this.links.openInstead('channelsDetail', { channelCode });
   }
 }

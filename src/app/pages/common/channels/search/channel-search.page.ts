@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, signal, type OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
-import { PAGES } from '@/app.pages';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
@@ -112,7 +111,7 @@ export default class ChannelSearchPage implements OnInit {
   }
 
   protected openDetail({ id }: ChannelInfo): void {
-    void this.links.open(PAGES.channelsDetail, { channelCode: String(id) });
+    void this.links.open('channelsDetail', { channelCode: String(id) });
   }
 
   private searchLabel(labelCode: string): void {

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, signal, untracked } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { peopleOutline } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
@@ -92,7 +91,7 @@ export default class DravelonDetailPage {
   }
 
   protected async openContract(id: string): Promise<void> {
-    await this.links.open(PAGES.dravelonContract, { id });
+    await this.links.open('dravelonContract', { id });
     // When a modal closes, the page beneath is not entered again.
     if (Utils.getCurrentOS().isTablet) this.contracts().reload();
   }

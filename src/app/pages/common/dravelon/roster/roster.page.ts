@@ -2,7 +2,6 @@ import { Component, inject, signal } from '@angular/core';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { locationOutline, personOutline } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import type { RosterQuery } from '@/records/dravelon';
@@ -52,7 +51,7 @@ export default class RosterPage {
   }
 
   protected async openEntry(id: string): Promise<void> {
-    await this.links.open(PAGES.dravelonNeedy, { id }, 'simulator-modal');
+    await this.links.open('dravelonNeedy', { id }, 'simulator-modal');
     // When a modal closes, the page beneath is not entered again.
     if (Utils.getCurrentOS().isTablet) this.list.reload();
   }

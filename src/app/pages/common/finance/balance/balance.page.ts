@@ -10,7 +10,6 @@ import {
   walletOutline,
 } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { MoneyPipe } from '@/pipes/money.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
@@ -19,7 +18,7 @@ import { purchaseCycleName, type MemberInfo } from '@/records/membership';
 import type { UserProfileInfo } from '@/records/user';
 import { FinanceService } from '@/services/api/finance.service';
 import { MembershipService } from '@/services/api/membership.service';
-import { PageLinks, type PageLink } from '@/services/core/page-link';
+import { PageLinks, type PageName } from '@/services/core/page-link';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
@@ -65,8 +64,8 @@ export default class BalancePage {
   });
 
   protected readonly actions = [
-    { text: '充值', icon: addCircleOutline, run: () => this.open(PAGES.deposit) },
-    { text: '提现', icon: cashOutline, run: () => this.open(PAGES.cashout) },
+    { text: '充值', icon: addCircleOutline, run: () => this.open('deposit') },
+    { text: '提现', icon: cashOutline, run: () => this.open('cashout') },
     { text: '客服', icon: headsetOutline, run: () => this.callHelpConfirm() },
   ];
   protected readonly icons = { alertCircleOutline, chatbubblesOutline, chevronForwardOutline, walletOutline };
@@ -82,10 +81,10 @@ export default class BalancePage {
   }
 
   protected openMembership(): Promise<void> {
-    return this.open(this.isTablet ? PAGES.stuMembership : PAGES.membership, { showType: 1 });
+    return this.open(this.isTablet ? 'stuMembership' : 'membership', { showType: 1 });
   }
 
-  private open(link: PageLink, data = {}): Promise<void> {
+  private open(link: PageName, data = {}): Promise<void> {
     return this.opening.run(async () => {
       await this.links.open(link, data);
       // Beneath a modal the page is never left, and so never entered again.

@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
-import { PAGES } from '@/app.pages';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { GoodsEditComponent } from './goods-edit.component';
@@ -36,6 +35,6 @@ it('tells a teacher with a mobile number of the success, whatever his name', asy
 it('offers a teacher without one to bind it', async () => {
   const { showToast, confirm, go } = await publishAs({ userId: 'wx7', userName: '13800000001' });
   expect(confirm).toHaveBeenCalledExactlyOnceWith('操作成功', expect.stringContaining('是否现在绑定手机号?'));
-  expect(go).toHaveBeenCalledExactlyOnceWith(PAGES.bindingMobile, { tips: '为在您离线时及时派单,请绑定手机号' });
+  expect(go).toHaveBeenCalledExactlyOnceWith('bindingMobile', { tips: '为在您离线时及时派单,请绑定手机号' });
   expect(showToast).not.toHaveBeenCalled();
 });

@@ -13,7 +13,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkboxOutline, chevronForwardOutline, closeOutline } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { isMobileNumber } from '@/basics/texts';
 import { MediaGridComponent } from '@/components/media-grid/media-grid.component';
 import type { GoodsInfo } from '@/records/goods';
@@ -125,7 +124,7 @@ export class GoodsEditComponent {
 
   protected async openLabels(): Promise<void> {
     await this.exit.leave();
-    await this.links.go(PAGES.teaLabels);
+    await this.links.go('teaLabels');
   }
 
   private begin(stored?: GoodsInfo): Editing {
@@ -141,6 +140,6 @@ export class GoodsEditComponent {
     const hasMobile = isMobileNumber(this.globalData.getUserProfile().userId);
     if (hasMobile) return this.utils.showToast('操作成功', 'middle', SUCCESS_MS);
     if (await this.utils.confirm('操作成功', BINDING_QUESTION))
-      await this.links.go(PAGES.bindingMobile, { tips: BINDING_TIPS });
+      await this.links.go('bindingMobile', { tips: BINDING_TIPS });
   }
 }

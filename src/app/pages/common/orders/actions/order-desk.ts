@@ -1,6 +1,5 @@
 import { inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { NO_SHIPMENT } from '@/components/shipment-form/shipment-form.component';
 import { isOk } from '@/records/api-response';
 import { getFullAddress, type MallOrder, type OrderAttr, type Shipment } from '@/records/mall';
@@ -53,7 +52,7 @@ export class OrderDesk {
 
   async start(action: OrderAction, order: MallOrder): Promise<void> {
     const { confirmed, leadsTo } = action;
-    if (leadsTo === 'goods') return void this.links.go(PAGES.goodsDetail, { id: order.goodsId });
+    if (leadsTo === 'goods') return void this.links.go('goodsDetail', { id: order.goodsId });
     if (leadsTo === 'waybill') return this.seeDelivery(order);
     if (leadsTo === 'returnShipment') return this.openReturnShipment(action, order);
     if (leadsTo) return this.sheet.set({ name: leadsTo, action, order });

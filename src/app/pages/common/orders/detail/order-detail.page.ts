@@ -1,7 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { headsetOutline } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { PageLinks } from '@/services/core/page-link';
 import { PageExit } from '@/shared/screen/page-exit';
@@ -32,6 +31,6 @@ export default class OrderDetailPage {
   protected readonly chatIcon = headsetOutline;
 
   protected openChat(): void {
-    void this.links.go(PAGES.chat, { orderId: this.data().id });
+    void this.links.go('chat', { orderId: this.data().id });
   }
 }

@@ -2,7 +2,6 @@ import { Component, effect, inject, input, untracked } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { albumsOutline, busOutline, cardOutline, chatbubbleOutline, cutOutline, shuffleOutline } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { OrderCardComponent } from '@/components/order-card/order-card.component';
 import type { MallOrder } from '@/records/mall';
 import { PageLinks } from '@/services/core/page-link';
@@ -66,6 +65,6 @@ export class OrderListComponent {
   }
 
   protected openDetail({ id }: MallOrder): void {
-    void this.links.go(PAGES.orderDetail, { id, salesman: this.list().side === 'sold' || undefined });
+    void this.links.go('orderDetail', { id, salesman: this.list().side === 'sold' || undefined });
   }
 }

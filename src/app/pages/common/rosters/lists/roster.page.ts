@@ -1,7 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { trashOutline } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import type { RosterEntryInfo } from '@/records/rosters';
@@ -39,7 +38,7 @@ export default class RosterPage {
 
   /** An entry doesn't say what its partner is: askers are taken to list answerers, and the others askers. */
   protected async showDetail({ partnerId }: RosterEntryInfo): Promise<void> {
-    const profile = this.viewer().userType === 'STU' ? PAGES.teaProfile : PAGES.stuProfile;
+    const profile = this.viewer().userType === 'STU' ? 'teaProfile' : 'stuProfile';
     await this.links.open(profile, { userId: partnerId });
     // When a modal closes, the page beneath is not entered again.
     if (Utils.getCurrentOS().isTablet) this.list.reload();

@@ -1,5 +1,4 @@
 import { Component, inject, input, output } from '@angular/core';
-import { PAGES } from '@/app.pages';
 import { QrCodeComponent } from '@/components/qr-code/qr-code.component';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
@@ -32,9 +31,9 @@ export class SpreadBoxComponent {
   }
 
   protected async openReferrals(): Promise<void> {
-    const onTablet = this.viewer().userType === 'TEA' ? PAGES.teaReferrals : PAGES.stuReferrals;
+    const onTablet = this.viewer().userType === 'TEA' ? 'teaReferrals' : 'stuReferrals';
     // The page would open beneath a modal.
     await this.utils.dismissAll();
-    await this.links.go(Utils.getCurrentOS().isTablet ? onTablet : PAGES.referrals);
+    await this.links.go(Utils.getCurrentOS().isTablet ? onTablet : 'referrals');
   }
 }

@@ -11,7 +11,6 @@ import {
   walletOutline,
 } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import { UserService } from '@/services/login/user.service';
@@ -19,11 +18,11 @@ import { Utils } from '@/services/utils/utils';
 import { Logout } from '@/shared/user/logout';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/screen/page-exit';
-import { PageLinks, type PageLink } from '@/services/core/page-link';
+import { PageLinks, type PageName } from '@/services/core/page-link';
 import { storedThemeColor } from '@/services/core/theme-color';
 
-const TO_ASKER = { text: '提问模式', kinds: 'STU', home: PAGES.stuHome } as const;
-const TO_ANSWERER = { text: '答疑模式', kinds: 'TEA', home: PAGES.teaHome } as const;
+const TO_ASKER = { text: '提问模式', kinds: 'STU', home: 'stuHome' } as const;
+const TO_ANSWERER = { text: '答疑模式', kinds: 'TEA', home: 'teaHome' } as const;
 
 /** The tablet's menu behind the gear: money, help and account, the switch of role, and the logout. */
 @Component({
@@ -45,11 +44,11 @@ export default class SettingPage {
 
   private readonly otherRole = computed(() => (this.kinds() === 'TEA' ? TO_ASKER : TO_ANSWERER));
   protected readonly entries = computed(() => [
-    { text: '收费标准', icon: listOutline, run: () => this.open(PAGES.manual) },
-    { text: '我的余额', icon: walletOutline, run: () => this.open(PAGES.balance) },
-    { text: '问题反馈', icon: chatbubbleEllipsesOutline, run: () => this.open(PAGES.feedback) },
-    { text: '使用帮助', icon: helpCircleOutline, run: () => this.open(PAGES.qa) },
-    { text: '我的设置', icon: settingsOutline, run: () => this.open(PAGES.settings) },
+    { text: '收费标准', icon: listOutline, run: () => this.open('manual') },
+    { text: '我的余额', icon: walletOutline, run: () => this.open('balance') },
+    { text: '问题反馈', icon: chatbubbleEllipsesOutline, run: () => this.open('feedback') },
+    { text: '使用帮助', icon: helpCircleOutline, run: () => this.open('qa') },
+    { text: '我的设置', icon: settingsOutline, run: () => this.open('settings') },
     { text: this.otherRole().text, icon: repeatOutline, run: () => this.switchUserType() },
     { text: '退出登录', icon: exitOutline, run: () => this.logout.run('/login-pad') },
   ]);
@@ -67,7 +66,7 @@ export default class SettingPage {
     else this.utils.showToast(answer.msg);
   }
 
-  private async open(link: PageLink): Promise<void> {
+  private async open(link: PageName): Promise<void> {
     await this.exit.leave();
     await this.links.modal(link);
   }
@@ -76,7 +75,7 @@ export default class SettingPage {
     const { kinds, home } = this.otherRole();
     await this.exit.leave();
     const answer = await firstValueFrom(this.users.updateUserType(kinds));
-    if (isOk(answer)) await this.links.goRoot(`/${home.path}`);
+    if (isOk(answer)) await this.links.goRoot(this.links.address(home));
     else this.utils.showToast(answer.msg);
   }
 }

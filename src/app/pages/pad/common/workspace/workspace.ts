@@ -1,7 +1,7 @@
 import type { Signal } from '@angular/core';
 import type { People, Person } from '@/pages/common/questions/people';
 import type { QuestionList } from '@/pages/common/questions/question-list';
-import type { PageLink } from '@/services/core/page-link';
+import type { PageName } from '@/services/core/page-link';
 import type { LoadState } from '@/shared/lists/load-state.component';
 import type { QuestionPane } from './question-pane';
 
@@ -26,7 +26,7 @@ export interface ChannelRow {
 
 /** What a role brings to the frame. */
 export interface Workspace {
-  readonly ownPage: PageLink;
+  readonly ownPage: PageName;
 
   readonly labelRows: Signal<LabelRow[]>;
   readonly labelRead: { state: Signal<LoadState>; failure: Signal<string> };

@@ -1,6 +1,5 @@
 import { Component, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { PAGES } from '@/app.pages';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { AnswererSearchComponent } from '../../../common/account/signing/answerers/answerer-search.component';
@@ -35,7 +34,7 @@ export default class StuAnswerersPage {
   protected readonly signing = new AnswererSigning(this.data, {
     needsPlan: true,
     opensProfileAsModal: true,
-    membership: PAGES.stuMembership,
+    membership: 'stuMembership',
   });
 
   ionViewWillEnter(): void {

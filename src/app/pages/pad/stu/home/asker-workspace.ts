@@ -1,6 +1,5 @@
 import { DestroyRef, computed, effect, inject, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { PAGES } from '@/app.pages';
 import { People, type Person } from '@/pages/common/questions/people';
 import { QuestionList } from '@/pages/common/questions/question-list';
 import { isCharity } from '@/records/labels';
@@ -27,7 +26,7 @@ export class AskerWorkspace implements Workspace {
   private readonly labels = this.asking.labels;
   private readonly labelCode = computed(() => this.labels.currentLabel()?.labelCode);
 
-  readonly ownPage = PAGES.stuProfile;
+  readonly ownPage = 'stuProfile';
   readonly labelRead = this.labels;
   readonly people = new People('asker', () => [this.labelCode() ?? []].flat());
   readonly list = new QuestionList('asker', { pageSize: LIST_LENGTH });
@@ -81,11 +80,11 @@ export class AskerWorkspace implements Workspace {
   }
 
   openLabels(): void {
-    void this.links.modal(PAGES.padStuLabels);
+    void this.links.modal('padStuLabels');
   }
 
   openChannels(): void {
-    void this.links.modal(PAGES.channels, { labelCode: this.labelCode() });
+    void this.links.modal('channels', { labelCode: this.labelCode() });
   }
 
   /** A live question heads the list and fills the pane; a task has opened its own chat. */

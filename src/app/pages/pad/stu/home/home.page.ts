@@ -1,7 +1,6 @@
 import { Component, inject, input, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { diamondOutline } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { DispatchAssignmentComponent } from '@/components/dispatch/dispatch-assignment.component';
 import { DispatchDialogComponent } from '@/components/dispatch/dispatch-dialog.component';
 import { PageLinks } from '@/services/core/page-link';
@@ -47,7 +46,7 @@ export default class StuHomePage {
   }
 
   protected openMembershipPage(): void {
-    void this.links.modal(PAGES.stuMembership, { showType: 1 });
+    void this.links.modal('stuMembership', { showType: 1 });
   }
 
   private enter(entry: Entry): void {

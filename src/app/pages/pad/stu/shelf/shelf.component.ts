@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { PAGES } from '@/app.pages';
 import { PageLinks } from '@/services/core/page-link';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import type { AppShelf } from './app-shelf';
@@ -33,6 +32,6 @@ export class ShelfComponent {
   readonly shelf = input.required<AppShelf>();
 
   protected openStore(): void {
-    void this.links.go(PAGES.stuApps);
+    void this.links.go('stuApps');
   }
 }

@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { PAGES } from '@/app.pages';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import type { MemberAnswerer } from '@/records/answerer';
@@ -47,6 +46,6 @@ export default class TeaAskersPage {
 
   /** The asker's profile takes the signing's id as `answererId`. */
   protected showDetail({ id, userId }: MemberAnswerer): void {
-    void this.detour.open(PAGES.stuProfile, { userId, answererId: id }, true);
+    void this.detour.open('stuProfile', { userId, answererId: id }, true);
   }
 }

@@ -1,5 +1,4 @@
 import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
-import { PAGES } from '@/app.pages';
 import { AnswererQuestions } from '@/pages/common/questions/answerer-questions';
 import type { Person } from '@/pages/common/questions/people';
 import { levelName } from '@/records/answerer';
@@ -26,7 +25,7 @@ export class AnswererWorkspace implements Workspace {
   });
   private readonly labels = this.questions.labels;
 
-  readonly ownPage = PAGES.teaProfile;
+  readonly ownPage = 'teaProfile';
   readonly labelRead = this.questions.labelRead;
   readonly people = this.questions.people;
   readonly list = this.questions.list;
@@ -80,11 +79,11 @@ export class AnswererWorkspace implements Workspace {
   }
 
   openLabels(): void {
-    void this.links.modal(PAGES.padTeaLabels, { showType: 2 });
+    void this.links.modal('padTeaLabels', { showType: 2 });
   }
 
   openChannels(): void {
-    void this.links.modal(PAGES.channels, { labelCode: this.labels.codes().join() });
+    void this.links.modal('channels', { labelCode: this.labels.codes().join() });
   }
 
   private async loadMyChannel(labelCode: string | undefined): Promise<void> {

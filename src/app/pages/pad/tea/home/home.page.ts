@@ -1,6 +1,5 @@
 import { Component, inject, input, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { PAGES } from '@/app.pages';
 import { PageLinks } from '@/services/core/page-link';
 import { onEntry, type WorkspaceQuery } from '../../common/workspace/on-entry';
 import { WorkspaceFrameComponent } from '../../common/workspace/workspace-frame.component';
@@ -33,6 +32,6 @@ export default class TeaHomePage {
 
   /** The hall opens on the label that was chosen last, which is the workspace's. */
   protected openPoolPage(): void {
-    void this.links.modal(PAGES.taskPool);
+    void this.links.modal('taskPool');
   }
 }

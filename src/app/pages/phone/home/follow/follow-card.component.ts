@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { ellipsisHorizontal, heart, heartOutline, play, shareSocialOutline, star, starOutline } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
@@ -30,6 +29,6 @@ export class FollowCardComponent {
   protected readonly marked = computed(() => this.reactions().marked(this.goods()));
 
   protected openDetail(): void {
-    void this.links.go(PAGES.goodsDetail, { id: this.goods().id });
+    void this.links.go('goodsDetail', { id: this.goods().id });
   }
 }

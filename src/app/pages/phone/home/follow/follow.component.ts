@@ -3,7 +3,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { alertCircleOutline, personRemoveOutline } from 'ionicons/icons';
 import { tap } from 'rxjs';
-import { PAGES } from '@/app.pages';
 import { SheetComponent } from '@/components/sheet/sheet.component';
 import { isOk } from '@/records/api-response';
 import type { GoodsInfo } from '@/records/goods';
@@ -65,6 +64,6 @@ export class FollowPage implements OnInit {
   }
 
   protected complaint({ id }: GoodsInfo): void {
-    void this.links.go(PAGES.complaint, { relationType: 'goods', relationId: id });
+    void this.links.go('complaint', { relationType: 'goods', relationId: id });
   }
 }

@@ -9,7 +9,6 @@ import {
   type SimpleChanges,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { PAGES } from '@/app.pages';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { TaskList } from '@/pages/common/tasks/task-list';
 import { TaskListEndComponent } from '@/pages/common/tasks/task-list-end.component';
@@ -63,7 +62,7 @@ export class TaskPoolPage implements OnInit, OnChanges {
 
   protected gradTry(task: QuestionQueueItem): void {
     if (task.id && GlobalData.isTea()) void this.list.gradConfirm(task);
-    else void this.links.go(PAGES.chat, { questionId: task.questionId });
+    else void this.links.go('chat', { questionId: task.questionId });
   }
 
   protected openLabels(msg?: string): void {

@@ -1,5 +1,4 @@
 import { Component, DestroyRef, inject, input } from '@angular/core';
-import { PAGES } from '@/app.pages';
 import { GlobalData } from '@/services/core/global-data';
 import type { LabelInfo } from '@/records/labels';
 import { Utils } from '@/services/utils/utils';
@@ -60,7 +59,7 @@ export default class LabelsPage extends AnswererLabels {
   }
 
   private async offerBinding(): Promise<void> {
-    await this.links.modal(PAGES.bindingMobile, { tips: BINDING_TIPS }, 'autoscreen-modal');
+    await this.links.modal('bindingMobile', { tips: BINDING_TIPS }, 'autoscreen-modal');
     // A number that had an account already logs in there, and that account has labels of its own.
     if (this.hasMobile()) this.initAllWithMe();
   }

@@ -2,7 +2,6 @@ import { Component, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { ellipsisHorizontal } from 'ionicons/icons';
-import { PAGES } from '@/app.pages';
 import { levelName } from '@/records/answerer';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
@@ -31,8 +30,8 @@ export class PlanSearchComponent {
   protected readonly moreIcon = ellipsisHorizontal;
 
   protected async openLabels(): Promise<void> {
-    if (!Utils.getCurrentOS().isTablet) return this.links.open(PAGES.stuLabels);
-    await this.links.modal(PAGES.padStuLabels);
+    if (!Utils.getCurrentOS().isTablet) return this.links.open('stuLabels');
+    await this.links.modal('padStuLabels');
     // Beneath a modal the page is never left, and so never entered again.
     await this.search().followed.load();
   }

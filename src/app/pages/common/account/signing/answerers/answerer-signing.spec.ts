@@ -1,7 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it } from 'vitest';
-import { PAGES } from '@/app.pages';
 import type { UserAnswerer } from '@/records/answerer';
 import { withScriptedServer } from '../../../../../../testing/scripted-server';
 import { AnswererSearch } from './answerer-search';
@@ -13,7 +12,7 @@ const TEACHER = { id: '7', userId: 'u7', labelCode: '104' } as UserAnswerer;
 
 function enter(scope: SigningScope, options: Partial<SigningOptions> = {}) {
   const given = signal(scope);
-  const server = withScriptedServer(() => new AnswererSigning(given, { membership: PAGES.membership, ...options }));
+  const server = withScriptedServer(() => new AnswererSigning(given, { membership: 'membership', ...options }));
   server.subject.enter();
   TestBed.tick();
   return { ...server, given };

@@ -1,13 +1,12 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { MODALS, PAGES } from '@/app.pages';
 import type { AnswererQuery, MemberAnswerer, UserAnswerer } from '@/records/answerer';
 import { isOk } from '@/records/api-response';
 import type { MemberInfo, MembershipInfo } from '@/records/membership';
 import { AnswererService } from '@/services/api/answerer.service';
 import { MembershipService } from '@/services/api/membership.service';
 import { GlobalData } from '@/services/core/global-data';
-import { PageLinks, type PageLink } from '@/services/core/page-link';
+import { PageLinks, type PageName } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import type { LoadState } from '@/shared/lists/load-state.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -30,7 +29,7 @@ export interface SigningOptions {
   /** Also from a routed page. */
   opensProfileAsModal?: true;
   /** Where a routed page leads for memberships. */
-  membership: PageLink;
+  membership: PageName;
 }
 
 /** The asker's side of signing: her slots, the search, her signings, and what she can do with a row. */
@@ -112,17 +111,16 @@ export class AnswererSigning {
 
   /** The trial call. */
   call({ userId, userName, avatar }: UserAnswerer): void {
-    if (this.search.marks.has(userId))
-      void this.links.modal(MODALS.call, { userId, userName, avatar }, 'fullscreen-modal');
+    if (this.search.marks.has(userId)) void this.links.modal('call', { userId, userName, avatar }, 'fullscreen-modal');
   }
 
   /** Only with an `answererId` does the profile offer to sign or to end the signing. */
   showDetail(userId: string, answererId?: string): void {
-    void this.detour.open(PAGES.teaProfile, { userId, answererId }, this.options.opensProfileAsModal);
+    void this.detour.open('teaProfile', { userId, answererId }, this.options.opensProfileAsModal);
   }
 
   openMembership(): void {
-    void this.detour.open(this.detour.isFromModal ? PAGES.stuMembership : this.options.membership);
+    void this.detour.open(this.detour.isFromModal ? 'stuMembership' : this.options.membership);
   }
 
   private async load(): Promise<void> {

@@ -1,6 +1,5 @@
 import { Component, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { PAGES } from '@/app.pages';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { AnswererSearchComponent } from './answerer-search.component';
@@ -34,7 +33,7 @@ export default class SigningAnswerersPage {
 
   protected readonly signing = new AnswererSigning(this.data, {
     order: { signedTotal: 20, orderByColumn: 'signedCount', isAsc: 'asc' },
-    membership: PAGES.membership,
+    membership: 'membership',
   });
 
   ionViewWillEnter(): void {

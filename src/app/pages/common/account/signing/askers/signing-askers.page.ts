@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { PAGES } from '@/app.pages';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
@@ -46,12 +45,12 @@ export default class SigningAskersPage {
 
   /** The asker's profile takes the signing's id as `answererId`. */
   protected showDetail({ id, userId }: MemberAnswerer): void {
-    void this.detour.open(PAGES.stuProfile, { userId, answererId: id });
+    void this.detour.open('stuProfile', { userId, answererId: id });
   }
 
   protected openLabels(): void {
     const { isTablet } = getCurrentOS();
-    void this.detour.open(isTablet ? PAGES.padTeaLabels : PAGES.teaLabels, {}, isTablet);
+    void this.detour.open(isTablet ? 'padTeaLabels' : 'teaLabels', {}, isTablet);
   }
 
   private load(): void {

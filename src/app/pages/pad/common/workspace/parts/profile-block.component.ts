@@ -1,13 +1,12 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { createOutline, locationOutline, mailOutline, notificationsOutline, settingsOutline } from 'ionicons/icons';
-import { MODALS } from '@/app.pages';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { NoticeSummary } from '@/pages/common/notice/notice-summary';
 import { isOk, type ApiResponse } from '@/records/api-response';
 import type { UserProfileInfo } from '@/records/user';
 import { GlobalData } from '@/services/core/global-data';
-import { PageLinks, type PageLink } from '@/services/core/page-link';
+import { PageLinks, type PageName } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { OwnProfile } from '@/shared/user/own-profile';
@@ -31,7 +30,7 @@ export class ProfileBlockComponent {
   private readonly locating = new OneAtATime();
   private readonly opening = new OneAtATime();
 
-  readonly ownPage = input.required<PageLink>();
+  readonly ownPage = input.required<PageName>();
   readonly messageCount = input.required<number>();
 
   /** Name and avatar are known from the login, before the profile has come. */
@@ -66,12 +65,12 @@ export class ProfileBlockComponent {
   }
 
   protected openSetting(): void {
-    void this.opening.run(() => this.links.modal(MODALS.padSetting, {}, 'autoscreen-modal'));
+    void this.opening.run(() => this.links.modal('padSetting', {}, 'autoscreen-modal'));
   }
 
   protected openNotice(): void {
     void this.opening.run(async () => {
-      await this.links.modal(MODALS.padNotice, {}, 'autoscreen-modal');
+      await this.links.modal('padNotice', {}, 'autoscreen-modal');
       if (this.user().token) void this.notices.load();
     });
   }
