@@ -20,10 +20,6 @@ const CHANNEL_CHOICES = {
   both: { header: '选择支付方式', message: '当前支持 微信 或 支付宝', left: '微信支付', leftChannel: 'weixin' },
 } as const;
 
-/** How many payments have been confirmed after their screen had closed. What lies beneath has no other way to hear. */
-const lateCount = signal(0);
-export const latePayments = lateCount.asReadonly();
-
 export interface PaymentOptions {
   /** What is offered beside the balance; Alipay only unless given. */
   channelChoice?: keyof typeof CHANNEL_CHOICES;
@@ -213,7 +209,8 @@ export class Payment {
     // A late answer about an earlier order must not take the code of the latest away.
     if (attempt === this.latest) this.progress.set({ isPaid: true });
     this.options.onPaid(attempt.order);
-    if (this.life.destroyed) lateCount.update((count) => count + 1);
+    // What lies beneath a screen that has closed meanwhile has no other way to hear.
+    if (this.life.destroyed) this.globalData.isFlash = true;
   }
 
   private userId() {

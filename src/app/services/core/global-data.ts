@@ -48,8 +48,11 @@ export class GlobalData extends EventPool<AppEvents> {
   private readonly http = inject(HttpClient);
   private readonly profile = signal(NO_PROFILE);
   private flash = false;
+  private readonly flashCount = signal(0);
 
   readonly userProfile = this.profile.asReadonly();
+  /** How often `isFlash` was set, by which each page knows whether it has seen the latest change. */
+  readonly changes = this.flashCount.asReadonly();
   /** Whether the server has confirmed the login in this run. */
   logined = false;
   /** Where the login page returns to. */
@@ -58,8 +61,6 @@ export class GlobalData extends EventPool<AppEvents> {
   referralCode = getQueryVariable(location.search, 'bywho') || getQueryVariable(location.search, 'spreadCode') || '';
   /** The ids of the offers refused in this run, each after a comma. */
   rejectOrderId = '';
-  /** How often `isFlash` was set. Pages decide by this count, through `ReloadWatch`. */
-  flashCount = 0;
 
   constructor() {
     super();
@@ -73,7 +74,7 @@ export class GlobalData extends EventPool<AppEvents> {
 
   set isFlash(isSet: boolean) {
     this.flash = isSet;
-    if (isSet) this.flashCount++;
+    if (isSet) this.flashCount.update((count) => count + 1);
   }
 
   static getStorageItem(key: string): string | null {

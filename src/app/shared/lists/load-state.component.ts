@@ -1,7 +1,10 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
+import type { Readable } from '../reading';
 
 export type LoadState = 'idle' | 'loading' | 'loaded' | 'failed';
+
+const STATES = { idle: 'idle', loading: 'loading', reloading: 'loaded', resolved: 'loaded', error: 'failed' } as const;
 
 /**
  * Stands where something is missing: says that it is loading, or why that failed, with a way to try again.
@@ -11,20 +14,32 @@ export type LoadState = 'idle' | 'loading' | 'loaded' | 'failed';
   selector: 'app-load-state',
   imports: [IonSpinner],
   template: `
-    @if (state() === 'loading') {
+    @if (shown() === 'loading') {
       <p class="line" role="status"><ion-spinner name="crescent" aria-hidden="true" />{{ loadingText() }}</p>
-    } @else if (state() === 'failed') {
-      <button type="button" class="line" (click)="retry.emit()">{{ failure() }} <a>重试</a></button>
-    } @else if (state() === 'loaded') {
+    } @else if (shown() === 'failed') {
+      <button type="button" class="line" (click)="tryAgain()">{{ message() }} <a>重试</a></button>
+    } @else if (shown() === 'loaded') {
       <ng-content />
     }
   `,
   styleUrl: './load-state.component.scss',
 })
 export class LoadStateComponent {
-  readonly state = input.required<LoadState>();
+  readonly of = input<Readable>();
+  readonly state = input<LoadState>('idle');
   /** The server's message. */
-  readonly failure = input.required<string>();
+  readonly failure = input('');
   readonly loadingText = input('加载中...');
   readonly retry = output();
+
+  protected readonly shown = computed(() => {
+    const of = this.of();
+    return of ? STATES[of.status()] : this.state();
+  });
+  protected readonly message = computed(() => this.of()?.error()?.message ?? this.failure());
+
+  protected tryAgain(): void {
+    this.of()?.reload();
+    this.retry.emit();
+  }
 }

@@ -3,20 +3,22 @@ import { AccountPageComponent } from '@/components/account-page/account-page.com
 import type { ArticleCode } from '@/records/discover';
 import { DiscoverService } from '@/services/api/discover.service';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
-import { ShownRecord } from '@/shared/lists/shown-record';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { Reading } from '@/shared/reading';
 import { RichTextDirective } from '@/shared/rich-text.directive';
+import { onScreen } from '@/shared/screen/on-screen';
 
 /** One of the operator's articles, opened by its code. */
 @Component({
   selector: 'app-discover',
-  imports: [AccountPageComponent, LoadStateComponent, RichTextDirective],
+  imports: [AccountPageComponent, LoadStateComponent, NoDataComponent, RichTextDirective],
   template: `
     <app-account-page>
       @if (article.value(); as shown) {
         <h1>{{ shown.title }}</h1>
         <div [appRichText]="shown.content"></div>
       } @else {
-        <app-load-state [state]="article.state()" [failure]="article.failure()" (retry)="article.load()" />
+        <app-load-state [of]="article"><app-no-data /></app-load-state>
       }
     </app-account-page>
   `,
@@ -39,5 +41,9 @@ export default class DiscoverPage {
 
   private readonly code = computed(() => this.data()?.code);
 
-  protected readonly article = new ShownRecord(this.code, (code) => (code ? this.articles.load(code) : undefined));
+  protected readonly article = new Reading((code) => code && this.articles.load(code), { about: this.code });
+
+  constructor() {
+    onScreen({ about: this.code, shown: () => this.article.reload() });
+  }
 }

@@ -1,33 +1,27 @@
-import { inject, signal } from '@angular/core';
+import { inject } from '@angular/core';
+import type { Data } from '@/records/api-response';
 import type { UserBalance } from '@/records/finance';
 import { FinanceService } from '@/services/api/finance.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { Reading } from '@/shared/reading';
 
-/** The user's wallet as a page last loaded it. */
-export class OwnBalance {
-  private readonly finance = inject(FinanceService);
-  private readonly utils = inject(Utils);
-  private readonly latest = signal<UserBalance | undefined>(undefined);
-  private readonly read = new LatestRead();
+/** The sums of the user's wallet. */
+export class OwnBalance extends Reading<Data<UserBalance>> {
+  constructor() {
+    const finance = inject(FinanceService);
+    super(() => finance.loadUserBalance());
+  }
 
-  readonly figures = this.latest.asReadonly();
-  readonly state = this.read.state;
-  readonly failure = this.read.failure;
-
-  /** Answers the new figures. After a refusal it answers nothing, and the earlier ones stay. */
-  async load(): Promise<UserBalance | undefined> {
+  override async reload(): Promise<UserBalance | undefined> {
     // A load that overtakes another takes over its indicator.
-    if (this.state() !== 'loading') this.utils.showLoading('努力加载中...');
-    const answer = await this.read.run(this.finance.loadUserBalance());
-    if (!answer) return undefined;
-    this.utils.dismissLoading();
-    this.latest.set(answer.data);
-    return answer.data;
+    if (!this.isLoading()) this.utils.showLoading('努力加载中...');
+    const figures = await super.reload();
+    if (figures) this.utils.dismissLoading();
+    return figures;
   }
 
   /** Shows a payout without asking the server again. */
   deduct(amount: number): void {
-    this.latest.update((figures) => figures && { ...figures, usable: Utils.toDecimal(figures.usable - amount) });
+    this.value.update((figures) => figures && { ...figures, usable: Utils.toDecimal(figures.usable - amount) });
   }
 }

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import {
   addCircleOutline,
@@ -9,13 +9,10 @@ import {
   headsetOutline,
   walletOutline,
 } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { MoneyPipe } from '@/pipes/money.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
-import { isOk } from '@/records/api-response';
-import { purchaseCycleName, type MemberInfo } from '@/records/membership';
-import type { UserProfileInfo } from '@/records/user';
+import { purchaseCycleName } from '@/records/membership';
 import { FinanceService } from '@/services/api/finance.service';
 import { MembershipService } from '@/services/api/membership.service';
 import { PageLinks, type PageName } from '@/services/core/page-link';
@@ -25,7 +22,8 @@ import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { PagedList } from '@/shared/lists/paged-list';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { latePayments } from '@/shared/payment';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { environment } from '@env/environment';
 import { OwnBalance } from '../own-balance';
 
@@ -38,7 +36,6 @@ import { OwnBalance } from '../own-balance';
 })
 export default class BalancePage {
   private readonly finance = inject(FinanceService);
-  private readonly life = inject(DestroyRef);
   private readonly links = inject(PageLinks);
   private readonly memberships = inject(MembershipService);
   private readonly users = inject(UserService);
@@ -50,12 +47,13 @@ export default class BalancePage {
     orderByColumn: 'state,create_time',
   });
 
-  private readonly profile = signal<UserProfileInfo | null>(null);
-  protected readonly inForce = signal<MemberInfo[]>([]);
+  private readonly profile = new Reading(() => this.users.getUserProfile('self'));
+  private readonly purchases = new Reading(() => this.memberships.my({ state: '1' }));
 
-  protected readonly isAsker = computed(() => this.profile()?.kinds === 'STU');
+  protected readonly inForce = computed(() => this.purchases.value() ?? []);
+  protected readonly isAsker = computed(() => this.profile.value()?.kinds === 'STU');
   protected readonly parts = computed(() => {
-    const figures = this.wallet.figures();
+    const figures = this.wallet.value();
     return [
       { text: '可用', amount: figures?.usable },
       { text: '冻结', amount: figures?.frozen },
@@ -72,12 +70,7 @@ export default class BalancePage {
   protected readonly purchaseCycleName = purchaseCycleName;
 
   constructor() {
-    const before = latePayments();
-    effect(() => latePayments() === before || untracked(() => this.load()));
-  }
-
-  ionViewWillEnter(): void {
-    this.load();
+    onScreen(() => this.load());
   }
 
   protected openMembership(): Promise<void> {
@@ -85,11 +78,7 @@ export default class BalancePage {
   }
 
   private open(link: PageName, data = {}): Promise<void> {
-    return this.opening.run(async () => {
-      await this.links.open(link, data);
-      // Beneath a modal the page is never left, and so never entered again.
-      if (this.isTablet && !this.life.destroyed) this.load();
-    });
+    return this.opening.run(() => this.links.open(link, data));
   }
 
   private async callHelpConfirm(): Promise<void> {
@@ -98,21 +87,12 @@ export default class BalancePage {
 
   protected load(): void {
     void this.loadMyMember();
-    void this.wallet.load();
+    void this.wallet.reload();
     this.log.reload();
   }
 
   private async loadMyMember(): Promise<void> {
-    if (!this.profile()) await this.loadProfile();
-    if (!this.isAsker()) return;
-    const answer = await firstValueFrom(this.memberships.my({ state: '1' }));
-    if (isOk(answer)) this.inForce.set(answer.data);
-    else this.utils.showToast(answer.msg);
-  }
-
-  private async loadProfile(): Promise<void> {
-    const answer = await firstValueFrom(this.users.getUserProfile('self'));
-    if (isOk(answer)) this.profile.set(answer.data);
-    else this.utils.showToast(answer.msg);
+    if (!this.profile.value()) await this.profile.reload();
+    if (this.isAsker()) await this.purchases.reload();
   }
 }

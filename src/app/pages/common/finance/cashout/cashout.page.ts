@@ -9,6 +9,7 @@ import { NO_ANSWER, isOk } from '@/records/api-response';
 import { FinanceService } from '@/services/api/finance.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { AmountFieldComponent } from '../amount-field.component';
@@ -35,7 +36,7 @@ export default class CashoutPage {
   protected readonly accNo2 = signal('');
   protected readonly accName = signal('');
 
-  protected readonly usable = computed(() => this.wallet.figures()?.usable);
+  protected readonly usable = computed(() => this.wallet.value()?.usable);
   protected readonly quickAmounts = computed(() => [
     { text: '一半', amount: Utils.toDecimal((this.usable() ?? 0) / 2) },
     { text: '全部', amount: Utils.toDecimal(this.usable()) },
@@ -43,12 +44,8 @@ export default class CashoutPage {
 
   protected readonly noticeIcon = alertCircleOutline;
 
-  async ionViewWillEnter(): Promise<void> {
-    const figures = await this.wallet.load();
-    if (!figures) return;
-    this.accNo.set(figures.bindingNo ?? '');
-    this.accNo2.set(figures.bindingNo ?? '');
-    this.accName.set(figures.bindingName ?? '');
+  constructor() {
+    onScreen({ shown: () => this.fillIn() });
   }
 
   protected async cashoutReq(): Promise<void> {
@@ -63,12 +60,20 @@ export default class CashoutPage {
       const answer = await firstValueFrom(this.finance.cashout({ userId, amount, accType: 'alipay', accNo, accName }));
       if (!isOk(answer)) {
         // Without an answer the money may be gone all the same: the user sees that before trying again.
-        if (answer.code === NO_ANSWER) await this.wallet.load();
+        if (answer.code === NO_ANSWER) await this.wallet.reload();
         return this.utils.showAlert('提示', answer.msg);
       }
       this.wallet.deduct(amount);
       await this.exit.leave();
       this.utils.showAlert('提示', '提现成功,支付宝将收0.6%手续费，实际金额以到账为准！');
     });
+  }
+
+  private async fillIn(): Promise<void> {
+    const figures = await this.wallet.reload();
+    if (!figures) return;
+    this.accNo.set(figures.bindingNo ?? '');
+    this.accNo2.set(figures.bindingNo ?? '');
+    this.accName.set(figures.bindingName ?? '');
   }
 }

@@ -1,0 +1,61 @@
+import { signal } from '@angular/core';
+import { expect, it } from 'vitest';
+import type { Data } from '@/records/api-response';
+import { HttpService } from '@/services/core/http.service';
+import { TestBed } from '@angular/core/testing';
+import { withScriptedServer } from '../../testing/scripted-server';
+import { Reading } from './reading';
+
+function setUp() {
+  const id = signal('1');
+  const read = (id: string) => (id ? TestBed.inject(HttpService).get<Data<string | null>>(`/record/${id}`) : undefined);
+  const { subject: reading, ...server } = withScriptedServer(() => new Reading(read, { about: id }));
+  return { id, reading, stand: () => [reading.status(), reading.value(), reading.error()?.message], ...server };
+}
+
+it('keeps its value through a reload and a refusal, which it shows, and recovers', async () => {
+  const { reading, stand, agree, refuse, utils } = setUp();
+  expect(stand()).toEqual(['idle', undefined, undefined]);
+  const first = reading.reload();
+  expect(reading.status()).toBe('loading');
+  await agree('/record/1', 'old');
+  expect(await first).toBe('old');
+  const second = reading.reload();
+  expect(stand()).toEqual(['reloading', 'old', undefined]);
+  await refuse('/record/1', '不行');
+  expect(await second).toBeUndefined();
+  expect(stand()).toEqual(['error', 'old', '不行']);
+  expect(utils.showToast).toHaveBeenCalledExactlyOnceWith('不行');
+  void reading.reload();
+  await agree('/record/1', 'new');
+  expect(stand()).toEqual(['resolved', 'new', undefined]);
+});
+
+it('drops what a later read has overtaken', async () => {
+  const { reading, take } = setUp();
+  void reading.reload();
+  const [early] = await take('/record/1');
+  void reading.reload();
+  const [late] = await take('/record/1');
+  late.flush({ code: 200, data: 'late' });
+  early.flush({ code: 500, msg: '不行' });
+  await take('');
+  expect([reading.status(), reading.value()]).toEqual(['resolved', 'late']);
+});
+
+it('never shows a record under another id, nor a missing one as loading', async () => {
+  const { id, reading, stand, agree } = setUp();
+  void reading.reload();
+  await agree('/record/1', 'one');
+  void reading.reload();
+  id.set('2');
+  expect(stand()).toEqual(['idle', undefined, undefined]);
+  await agree('/record/1', 'one');
+  expect(stand()).toEqual(['idle', undefined, undefined]);
+  void reading.reload();
+  await agree('/record/2', null);
+  expect(stand()).toEqual(['resolved', undefined, undefined]);
+  id.set('');
+  await reading.reload();
+  expect(stand()).toEqual(['resolved', undefined, undefined]);
+});

@@ -1,0 +1,131 @@
+import { Component, input, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { GlobalData } from '@/services/core/global-data';
+import { setUpApp } from '../../../testing/app-test-bed';
+import { onScreen, type OnScreen } from './on-screen';
+
+const log: string[] = [];
+const note = (text: string) => () => void log.push(text);
+const presence = signal<OnScreen | (() => unknown)>({});
+
+@Component({ selector: 'app-part', template: '' })
+class PartComponent {
+  readonly id = input('1');
+
+  constructor() {
+    const does = presence();
+    onScreen(typeof does === 'function' ? does : { about: this.id, ...does });
+  }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  log.length = 0;
+});
+afterEach(() => vi.useRealTimers());
+
+/** A page that holds the part. Like Ionic, it stops the effects of a covered page. */
+function show(does: OnScreen | (() => unknown)) {
+  setUpApp({ stored: { token: 'token', userId: 'me' } });
+  presence.set(does);
+  const fixture = TestBed.createComponent(PartComponent);
+  const page = document.body.appendChild(document.createElement('section'));
+  page.append(fixture.nativeElement);
+  const { changeDetectorRef } = fixture.componentRef;
+  const settle = () => {
+    fixture.detectChanges();
+    vi.advanceTimersByTime(1000);
+    return log.splice(0);
+  };
+  const tell = (...names: string[]) => names.forEach((name) => page.dispatchEvent(new CustomEvent(`ionView${name}`)));
+  return {
+    fixture,
+    settle,
+    tell,
+    change: () => (TestBed.inject(GlobalData).isFlash = true),
+    cover: () => {
+      tell('WillLeave', 'DidLeave');
+      changeDetectorRef.detach();
+    },
+    uncover: () => {
+      changeDetectorRef.reattach();
+      tell('WillEnter', 'DidEnter');
+    },
+    openModal: (cssClass: string) => {
+      const modal = document.body.appendChild(document.createElement('ion-modal'));
+      modal.className = cssClass;
+      return () => {
+        modal.dispatchEvent(new CustomEvent('ionModalDidDismiss', { bubbles: true }));
+        modal.remove();
+      };
+    },
+  };
+}
+
+it('reads when it is shown, for another id, on return, and after a change wherever that is made', () => {
+  const { fixture, settle, change, cover, uncover } = show({ shown: note('shown'), changed: note('changed') });
+  expect(settle()).toEqual(['shown']);
+  expect(settle()).toEqual([]);
+  fixture.componentRef.setInput('id', '2');
+  expect(settle()).toEqual(['shown']);
+  change();
+  expect(settle()).toEqual(['changed']);
+  cover();
+  change();
+  expect(settle()).toEqual([]);
+  uncover();
+  expect(settle()).toEqual(['shown', 'changed']);
+  cover();
+  uncover();
+  expect(settle()).toEqual(['shown']);
+});
+
+it('reads once where one function stands for both', () => {
+  const { settle, change, cover, uncover } = show(note('read'));
+  expect(settle()).toEqual(['read']);
+  cover();
+  change();
+  uncover();
+  expect(settle()).toEqual(['read']);
+});
+
+it('reads again when the last modal with a page has closed, but not for other modals or beneath one', () => {
+  const { settle, change, openModal } = show({ changed: note('changed') });
+  settle();
+  openModal('fullscreen-modal')();
+  expect(settle()).toEqual([]);
+  const closeFirst = openModal('middle-modal');
+  const closeSecond = openModal('simulator-modal');
+  change();
+  closeSecond();
+  expect(settle()).toEqual([]);
+  closeFirst();
+  expect(settle()).toEqual(['changed']);
+});
+
+it('leaves a change to whatever covers the page right after it', () => {
+  const { fixture, change, cover, settle } = show({ changed: note('changed') });
+  settle();
+  change();
+  fixture.detectChanges();
+  cover();
+  expect(settle()).toEqual([]);
+});
+
+it('ends what runs once the page is covered, and what it holds before the next one enters', () => {
+  const lasting = (name: string) => () => {
+    log.push(name);
+    return note(`${name} ends`);
+  };
+  const { fixture, settle, tell } = show({ running: lasting('run'), holding: lasting('hold') });
+  expect(settle()).toEqual(['run', 'hold']);
+  tell('WillLeave');
+  expect(settle()).toEqual(['hold ends']);
+  tell('DidLeave');
+  expect(settle()).toEqual(['run ends']);
+  tell('WillEnter', 'DidEnter');
+  expect(settle()).toEqual(['run', 'hold']);
+  fixture.destroy();
+  expect(log.splice(0)).toEqual(['run ends', 'hold ends']);
+});

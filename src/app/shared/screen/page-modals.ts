@@ -1,0 +1,32 @@
+import { DOCUMENT, Injectable, inject, signal } from '@angular/core';
+
+/** The modals that hold a page, in which anything may have been changed. */
+const PAGE_MODAL = '.middle-modal, .simulator-modal';
+
+/** Knows which modals cover a page, and when one that held a page has closed. */
+@Injectable({ providedIn: 'root' })
+export class PageModals {
+  private readonly document = inject(DOCUMENT);
+  /** A closed one stays in the document for a moment. */
+  private readonly gone = new WeakSet<Element>();
+  private readonly counts = signal({ all: 0, pages: 0 });
+
+  /** How many modals have closed so far, and how many of them held a page. */
+  readonly closed = this.counts.asReadonly();
+
+  constructor() {
+    this.document.addEventListener('ionModalDidDismiss', ({ target }) => {
+      const modal = target as Element;
+      this.gone.add(modal);
+      const isPage = modal.matches(PAGE_MODAL);
+      this.counts.update(({ all, pages }) => ({ all: all + 1, pages: pages + Number(isPage) }));
+    });
+  }
+
+  cover(element: Element): boolean {
+    return [...this.document.querySelectorAll('ion-modal')].some((modal) => {
+      const isAbove = element.compareDocumentPosition(modal) & Node.DOCUMENT_POSITION_FOLLOWING;
+      return isAbove && !modal.contains(element) && !this.gone.has(modal);
+    });
+  }
+}
