@@ -4,7 +4,7 @@ import type { Data } from '@/records/api-response';
 import { HttpService } from '@/services/core/http.service';
 import { TestBed } from '@angular/core/testing';
 import { withScriptedServer } from '../../testing/scripted-server';
-import { Reading } from './reading';
+import { Reading, allOf } from './reading';
 
 function setUp() {
   const id = signal('1');
@@ -58,4 +58,20 @@ it('never shows a record under another id, nor a missing one as loading', async 
   id.set('');
   await reading.reload();
   expect(stand()).toEqual(['resolved', undefined, undefined]);
+});
+
+it('stands for several as the worst of them does, and reads again only what failed', async () => {
+  const read = (id: string) => TestBed.inject(HttpService).get<Data<string>>(`/${id}`);
+  const { subject, agree, refuse, take } = withScriptedServer(() => ['a', 'b'].map((id) => new Reading(() => read(id))));
+  const both = allOf(...subject);
+  expect(both.status()).toBe('idle');
+  subject.forEach((reading) => void reading.reload());
+  await agree('/a', 'one');
+  expect(both.status()).toBe('loading');
+  await refuse('/b', '不行');
+  expect([both.status(), both.error()?.message]).toEqual(['error', '不行']);
+  both.reload();
+  expect(await take('/a')).toEqual([]);
+  await agree('/b', 'two');
+  expect(both.status()).toBe('resolved');
 });

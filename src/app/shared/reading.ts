@@ -81,6 +81,18 @@ export class Reading<Payload, About = undefined> implements Readable {
   }
 }
 
+const WORST_FIRST: ReadingStatus[] = ['error', 'loading', 'idle', 'reloading', 'resolved'];
+
+/** What a screen can show only together: it stands as the worst of its parts, and those that failed are read again. */
+export function allOf(...readings: readonly Readable[]): Readable {
+  const failed = () => readings.filter(({ status }) => status() === 'error');
+  return {
+    status: computed(() => WORST_FIRST.find((worst) => readings.some(({ status }) => status() === worst)) ?? 'idle'),
+    error: computed(() => failed().at(0)?.error()),
+    reload: () => failed().forEach((reading) => void reading.reload()),
+  };
+}
+
 function valueOf<Payload>(answer: Agreed<Payload> | undefined): ValueOf<Payload> | undefined {
   const value = answer && 'data' in answer ? answer.data : answer;
   return (value ?? undefined) as ValueOf<Payload> | undefined;
