@@ -43,6 +43,19 @@ it('drops what a later read has overtaken', async () => {
   expect([reading.status(), reading.value()]).toEqual(['resolved', 'late']);
 });
 
+it('asks again when a change overtakes the answer on its way', async () => {
+  const { reading, take, agree } = setUp();
+  void reading.reload();
+  const [early] = await take('/record/1');
+  reading.update(() => 'changed');
+  early.flush({ code: 200, data: 'old' });
+  expect(reading.value()).toBe('changed');
+  await agree('/record/1', 'changed, and more');
+  expect([reading.status(), reading.value()]).toEqual(['resolved', 'changed, and more']);
+  reading.update((value) => `${value}!`);
+  expect([await take('/record/1'), reading.value()]).toEqual([[], 'changed, and more!']);
+});
+
 it('never shows a record under another id, nor a missing one as loading', async () => {
   const { id, reading, stand, agree } = setUp();
   void reading.reload();

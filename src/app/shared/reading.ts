@@ -55,6 +55,12 @@ export class Reading<Payload, About = undefined> implements Readable {
     return untracked(() => this.read());
   }
 
+  /** Shows at once what the server has just agreed to. An answer on its way may not know of it, and is asked for anew. */
+  update(change: (value: ValueOf<Payload> | undefined) => ValueOf<Payload> | undefined): void {
+    this.value.update(change);
+    if (untracked(this.isLoading)) void this.reload();
+  }
+
   /** Forgets the value, and the answer that is on its way. */
   clear(): void {
     this.latest++;
