@@ -75,7 +75,9 @@ it('never shows a record under another id, nor a missing one as loading', async 
 
 it('stands for several as the worst of them does, and reads again only what failed', async () => {
   const read = (id: string) => TestBed.inject(HttpService).get<Data<string>>(`/${id}`);
-  const { subject, agree, refuse, take } = withScriptedServer(() => ['a', 'b'].map((id) => new Reading(() => read(id))));
+  const { subject, agree, refuse, take } = withScriptedServer(() =>
+    ['a', 'b'].map((id) => new Reading(() => read(id))),
+  );
   const both = allOf(...subject);
   expect(both.status()).toBe('idle');
   subject.forEach((reading) => void reading.reload());

@@ -81,8 +81,8 @@ it('reads when it is shown, for another id, on return, and after a change wherev
   expect(settle()).toEqual(['shown']);
 });
 
-it('reads once where one function stands for both', () => {
-  const { settle, change, cover, uncover } = show(note('read'));
+it.each([note('read'), { read: note('read') }])('reads once where one function stands for both', (does) => {
+  const { settle, change, cover, uncover } = show(does);
   expect(settle()).toEqual(['read']);
   cover();
   change();

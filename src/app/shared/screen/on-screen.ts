@@ -19,6 +19,8 @@ const SETTLE_MS = 300;
 export interface OnScreen {
   /** What it is about: its query or an id. Once that says something else, the page counts as shown anew. */
   about?: () => unknown;
+  /** Stands for both `shown` and `changed`. */
+  read?: () => unknown;
   /** Runs whenever it comes on screen, before it stands still. Here it reads what it shows. */
   shown?: () => unknown;
   /** Reads again what may be out of date: `isFlash` was set, or a modal that held a page above this one has closed. */
@@ -34,11 +36,11 @@ export interface OnScreen {
 /**
  * For the constructor of a page or of one of its parts: the one place that knows when it is seen. Ionic keeps covered
  * pages alive, tells only the pages themselves, and enters none again for a modal that closes or for another query.
- * A single function stands for both `shown` and `changed`.
+ * A single function is its `read`.
  */
 export function onScreen(does: OnScreen | (() => unknown)): void {
-  const { about, shown, changed, entered, running, holding }: OnScreen =
-    typeof does === 'function' ? { shown: does, changed: does } : does;
+  const options: OnScreen = typeof does === 'function' ? { read: does } : does;
+  const { about, read, shown = read, changed = read, entered, running, holding } = options;
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const document = inject(DOCUMENT);
   const globalData = inject(GlobalData);
