@@ -113,18 +113,23 @@ it('leaves a change to whatever covers the page right after it', () => {
   expect(settle()).toEqual([]);
 });
 
-it('ends what runs once the page is covered, and what it holds before the next one enters', () => {
+it('ends what runs once the page is covered, and holds nothing that another page still holds or will need', () => {
   const lasting = (name: string) => () => {
     log.push(name);
     return note(`${name} ends`);
   };
   const { fixture, settle, tell } = show({ running: lasting('run'), holding: lasting('hold') });
-  expect(settle()).toEqual(['run', 'hold']);
+  expect(settle()).toEqual(['run']);
+  tell('WillEnter', 'DidEnter');
+  expect(settle()).toEqual(['hold']);
   tell('WillLeave');
   expect(settle()).toEqual(['hold ends']);
   tell('DidLeave');
   expect(settle()).toEqual(['run ends']);
-  tell('WillEnter', 'DidEnter');
+  // A swipe back to it that is given up.
+  tell('WillEnter');
+  expect(settle()).toEqual([]);
+  tell('DidEnter');
   expect(settle()).toEqual(['run', 'hold']);
   fixture.destroy();
   expect(log.splice(0)).toEqual(['run ends', 'hold ends']);

@@ -29,7 +29,7 @@ export interface OnScreen {
   entered?: () => unknown;
   /** Begins what runs only while on screen, and answers the way to end it. */
   running?: () => (() => void) | void;
-  /** Like `running`, for what the next page may need itself, a microphone for one: it ends before that enters. */
+  /** Like `running`, for what two pages can't have at once, a microphone for one: only for a page itself. */
   holding?: () => (() => void) | void;
 }
 
@@ -59,12 +59,14 @@ export function onScreen(does: OnScreen | (() => unknown)): void {
   function coveredSince(leaving: string): Signal<readonly Node[]> {
     const pages = signal<readonly Node[]>([]);
     listen(leaving, (page) => pages.update((others) => [...others, page]));
-    listen('ionViewDidEnter', (page) => pages.update((others) => others.filter((other) => other !== page)));
+    listen('ionViewDidEnter', (page) => {
+      if (pages().includes(page)) pages.update((others) => others.filter((other) => other !== page));
+    });
     return pages;
   }
 
   /** The effects of a covered page don't run, so leaving has to end it. */
-  function runWhile(start: () => (() => void) | void, leaving: string): void {
+  function runWhile(start: () => (() => void) | void, leaving: string, mayStart = () => true): void {
     const covered = coveredSince(leaving);
     let stop: (() => void) | void;
     const end = () => {
@@ -74,7 +76,7 @@ export function onScreen(does: OnScreen | (() => unknown)): void {
     listen(leaving, end);
     effect((onCleanup) => {
       subject();
-      if (!covered().length) stop = untracked(start);
+      if (mayStart() && !covered().length) stop = untracked(start);
       onCleanup(end);
     });
   }
@@ -120,5 +122,10 @@ export function onScreen(does: OnScreen | (() => unknown)): void {
 
   if (entered) listen('ionViewDidEnter', entered);
   if (running) runWhile(running, 'ionViewDidLeave');
-  if (holding) runWhile(holding, 'ionViewWillLeave');
+  if (holding) {
+    // A new page is there before the one that it covers has let go.
+    const isAnnounced = signal(false);
+    listen('ionViewWillEnter', () => isAnnounced.set(true));
+    runWhile(holding, 'ionViewWillLeave', isAnnounced);
+  }
 }
