@@ -72,7 +72,7 @@ export class DispatchFollower {
   resumed: Promise<void>;
 
   constructor() {
-    inject(SolvePushes).follower = (message) => this.onPushMessage(message);
+    inject(SolvePushes).follow((message) => this.onPushMessage(message));
     this.resumed = this.resume();
     let followedUser = this.userId();
     effect(() => {
