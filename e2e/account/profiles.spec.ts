@@ -13,7 +13,7 @@ const END = { header: '确认解约', message: '解约将删除一切关联数�
 
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
 const actions = (page: Page) => page.getByRole('button', { name: /^[+-] / });
-const entries = (page: Page) => page.locator('app-roster').getByRole('listitem');
+const entries = (page: Page) => page.locator('app-partner-list').getByRole('listitem');
 const offer = (page: Page) => page.locator('app-incoming');
 
 async function act(page: Page, action: string, question = LIST_CHANGE): Promise<void> {

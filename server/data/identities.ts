@@ -1,5 +1,6 @@
 import type { AnswererState, CharityFlag, UserAnswerer } from '@/records/answerer';
 import type { UserAsker } from '@/records/asker';
+import { onDeadline } from '../frame/deadlines';
 import { reviewEndFromNow } from '../frame/settings';
 import { Kind, type Fresh, type Stored } from '../frame/store';
 import { placeOf, requireLabel } from './labels';
@@ -33,32 +34,28 @@ const MIDDLING_STARS = 3;
 export const ANSWERER_SEQUENCE = 'answerer';
 
 export const askers = new Kind<Asker>('asker', { owners: ['userId'] });
-const answererKind = new Kind<Answerer>('answerer', { owners: ['userId'], sequence: ANSWERER_SEQUENCE });
+export const answerers = new Kind<Answerer>('answerer', { owners: ['userId'], sequence: ANSWERER_SEQUENCE });
 
-/**
- * The answerer identities. No staff reviews applications here: whoever looks first after a review has ended finds it
- * approved at the account's level, or refused if its proof is gone. So there is no timer that a restart could lose.
- */
-export function answerers(): Kind<Answerer> {
-  const ended = answererKind.filter(({ state, reviewEnd = 0 }) => state === '1' && reviewEnd <= Date.now());
-  for (const { id, userId, pictures } of ended) {
-    answererKind.update(id, pictures.length ? { state: '2', level: requireUser(userId).level } : { state: '-1' });
-  }
-  return answererKind;
-}
+// No staff reviews here: an applicant is approved at the account's level, or refused if the proof is gone.
+onDeadline(
+  answerers,
+  ({ state, reviewEnd = 0 }) => (state === '1' ? reviewEnd : undefined),
+  ({ id, userId, pictures }) =>
+    answerers.update(id, pictures.length ? { state: '2', level: requireUser(userId).level } : { state: '-1' }),
+);
 
 export function startReview(id: string): void {
-  answerers().update(id, { state: '1', reviewEnd: reviewEndFromNow() });
+  answerers.update(id, { state: '1', reviewEnd: reviewEndFromNow() });
 }
 
 /** Everybody who may answer under a label, each with their level there. */
 export function certifiedOn(labelCode: string): Readonly<Answerer>[] {
-  return answerers().filter((answerer) => answerer.labelCode === labelCode && answerer.state === '2');
+  return answerers.filter((answerer) => answerer.labelCode === labelCode && answerer.state === '2');
 }
 
 /** A user's identity on a label, in whatever state. */
 export function answererOf(userId: string, labelCode: string): Readonly<Answerer> | undefined {
-  return answerers().find((answerer) => answerer.userId === userId && answerer.labelCode === labelCode);
+  return answerers.find((answerer) => answerer.userId === userId && answerer.labelCode === labelCode);
 }
 
 /** Counts a rating for the label and, if it is good, in the profile. Three stars are neither good nor bad. */
@@ -66,7 +63,7 @@ export function countRating(userId: string, labelCode: string, stars: number): v
   if (stars === MIDDLING_STARS) return;
   const counter = stars > MIDDLING_STARS ? 'goodjobs' : 'badjobs';
   const identity = answererOf(userId, labelCode);
-  if (identity) answererKind.update(identity.id, { [counter]: identity[counter] + 1 });
+  if (identity) answerers.update(identity.id, { [counter]: identity[counter] + 1 });
   const user = users.get(userId);
   if (user && counter === 'goodjobs') users.update(userId, { goodjob: user.goodjob + 1 });
 }

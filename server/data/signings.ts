@@ -17,15 +17,22 @@ export interface Signing
   planId: string;
 }
 
-const signingKind = new Kind<Signing>('signing', { owners: ['userId', 'answererUserId'], sequence: ANSWERER_SEQUENCE });
+/** As they were last written down. Who wants to know how they stand asks `signings`. */
+export const signingRecords = new Kind<Signing>('signing', {
+  owners: ['userId', 'answererUserId'],
+  sequence: ANSWERER_SEQUENCE,
+});
 
-// Also while nobody looks, or a later purchase of the plan would bring them back.
-onDeadline(signingKind, (signing) => (hasLapsed(signing) ? 0 : undefined), end);
+// Written down, or a later purchase of the plan would bring them back.
+onDeadline(signingRecords, (signing) => (hasLapsed(signing) ? 0 : undefined), end);
 
-/** The signings, among which those that have lost their membership or their identity are ended. */
-export function signings(): Kind<Signing> {
-  signingKind.filter(hasLapsed).forEach(end);
-  return signingKind;
+/** The signings as they stand: one that has lost its membership or its identity is over at once. */
+export function signings(): Readonly<Signing>[] {
+  return signingRecords.all().map((signing) => (hasLapsed(signing) ? { ...signing, state: 'DL' } : signing));
+}
+
+export function signingWithId(id: string): Readonly<Signing> | undefined {
+  return signings().find((signing) => signing.id === id);
 }
 
 export function signingOf(userId: string, answererId: string): Readonly<Signing> | undefined {
@@ -49,22 +56,22 @@ export function applyForSigning(userId: string, answererId: string): Readonly<Si
   const former = signingOf(userId, answererId);
   if (former && isStanding(former)) return former;
   const request = { ...termsOf(userId, answererId), state: 'RE' } as const;
-  return former ? signingKind.update(former.id, request) : signingKind.add(request);
+  return former ? signingRecords.update(former.id, request) : signingRecords.add(request);
 }
 
 /** The answerer's reply. A refusal has given its slot back, so accepting after all needs what a request needs. */
 export function replyToSigning(id: string, answererUserId: string, state: Extract<SigningState, 'OK' | 'NO'>): void {
-  const signing = signings().get(id);
+  const signing = signingWithId(id);
   if (signing?.answererUserId !== answererUserId) refuse(NO_SIGNING);
   if (signing.state === state) return;
-  if (signing.state === 'RE') signingKind.update(id, { state });
-  else if (signing.state === 'NO') signingKind.update(id, { ...termsOf(signing.userId, signing.answererId), state });
+  if (signing.state === 'RE') signingRecords.update(id, { state });
+  else if (signing.state === 'NO') signingRecords.update(id, { ...termsOf(signing.userId, signing.answererId), state });
   else refuse(signing.state === 'OK' ? '已经签约，如需结束请解约' : '签约已解除');
 }
 
 /** In `id` the asker names the identity, the answerer the signing. */
 export function closeSigning(userId: string, id: string): void {
-  const named = signings().get(id);
+  const named = signingWithId(id);
   end((named?.answererUserId === userId ? named : signingOf(userId, id)) ?? refuse(NO_SIGNING));
 }
 
@@ -86,7 +93,7 @@ export function signingRow({
 
 /** What a signing of the identity would stand on now. Refuses with what is missing. */
 function termsOf(userId: string, answererId: string): Omit<Signing, keyof Stored | 'state'> {
-  const identity = answerers().get(answererId);
+  const identity = answerers.get(answererId);
   if (identity?.state !== '2') refuse('该老师没有这项认证，无法签约');
   const { userId: answererUserId, labelCode, level } = identity;
   if (answererUserId === userId) refuse('不能与自己签约');
@@ -113,9 +120,9 @@ function runningPlans(userId: string): Readonly<Plan>[] {
 }
 
 function hasLapsed({ state, userId, answererId, planId }: Signing): boolean {
-  return state !== 'DL' && !(answerers().get(answererId) && runningPlans(userId).some(({ id }) => id === planId));
+  return state !== 'DL' && !(answerers.get(answererId) && runningPlans(userId).some(({ id }) => id === planId));
 }
 
 function end({ id }: Signing): void {
-  signingKind.update(id, { state: 'DL' });
+  signingRecords.update(id, { state: 'DL' });
 }

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { UserAnswerer } from '@/records/answerer';
 import type { Data, Page } from '@/records/api-response';
 import { answererOf, answerers, certifiedOn } from '../data/identities';
+import { pass } from '../data/questions/testing';
 import { LABELS } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
 import { settings } from '../frame/settings';
@@ -28,9 +29,9 @@ async function apply(posted: object = {}): Promise<void> {
 it('certifies an applicant when the review has ended, and not before', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   await apply();
-  vi.advanceTimersByTime(settings.reviewSeconds * SECOND - 1);
+  pass(settings.reviewSeconds * SECOND - 1);
   expect([identity().state, certifiedOn(labelCode)]).toEqual(['1', []]);
-  vi.advanceTimersByTime(1);
+  pass(1);
   expect(certifiedOn(labelCode)).toMatchObject([{ userId: applicant.id, level: 1, free: 'y', auditMind: '你好' }]);
 });
 
@@ -47,9 +48,9 @@ it('takes no state, level, ratings, names or owner from what is posted', async (
 });
 
 it('keeps a certified identity as it is when its label is added again', async () => {
-  const before = answerers().all();
+  const before = answerers.all();
   expect((await call(teacher.id, 'POST /velko/userAnswerer', LABELS.maths)).code).toBe(200);
-  expect(answerers().all()).toEqual(before);
+  expect(answerers.all()).toEqual(before);
 });
 
 describe('refuses, and changes nothing', () => {
@@ -73,9 +74,9 @@ describe('refuses, and changes nothing', () => {
     ['new proof after the review', teacher.id, 'updateCert', () => ({ ids: certified(), url: '' })],
   ])('%s', async (_, userId, operation, body) => {
     await act(applicant.id, 'updateCert', { ids: own(), url: pictures(1) });
-    const before = answerers().all();
+    const before = answerers.all();
     expect((await act(userId, operation, body())).code).toBe(500);
-    expect(answerers().all()).toEqual(before);
+    expect(answerers.all()).toEqual(before);
   });
 
   it('an application without proof', async () => {
@@ -88,7 +89,7 @@ it('does not approve an application whose proof was taken away', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   await apply();
   await act(applicant.id, 'updateCert', { ids: identity().id, url: '' });
-  vi.advanceTimersByTime(settings.reviewSeconds * SECOND);
+  pass(settings.reviewSeconds * SECOND);
   expect(identity().state).toBe('-1');
 });
 

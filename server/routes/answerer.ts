@@ -17,7 +17,7 @@ export const answerer: Routes = {
   },
   // Applications and their proof are the applicant's own business, whatever `state` is asked for.
   'GET /velko/userAnswerer/search': ({ query }) => {
-    const found = answerers().filter((identity) => identity.state === '2' && fits(identity, query));
+    const found = answerers.filter((identity) => identity.state === '2' && fits(identity, query));
     // Requests don't count: one sent from the first page would shift the rows of the next.
     const signed = signings().filter(({ state }) => state === 'OK');
     const signedCount = (id: string) => signed.filter(({ answererId }) => answererId === id).length;
@@ -28,22 +28,22 @@ export const answerer: Routes = {
   'POST /velko/userAnswerer': ({ userId, body }) => {
     const labelCode = requireLabel(text(body['labelCode'])).id;
     const free = heldBy(userId).some((identity) => identity.free === 'y') ? 'y' : 'n';
-    if (!answererOf(userId, labelCode)) answerers().add({ ...newAnswerer(userId, labelCode), free });
+    if (!answererOf(userId, labelCode)) answerers.add({ ...newAnswerer(userId, labelCode), free });
   },
   'POST /velko/userAnswerer/delete': ({ userId, body }) =>
-    answerers().remove(answererOf(userId, text(body['labelCode']))?.id ?? refuse(NOT_MINE)),
+    answerers.remove(answererOf(userId, text(body['labelCode']))?.id ?? refuse(NOT_MINE)),
   'POST /velko/userAnswerer/updateCert': ({ userId, body }) => {
     const { id } = uncertified(userId, text(body['ids']));
     const pictures = proofPictures(text(body['url'])).map(webAddress);
     if (pictures.length > MAX_PROOF_PICTURES) refuse('最多只能上传5张证明图片');
-    answerers().update(id, { pictures });
+    answerers.update(id, { pictures });
   },
   'POST /velko/userAnswerer/reqAudit': ({ userId, body }) => {
     const auditMind = sized(body['auditMind'], 0, MAX_INTRODUCTION_LENGTH, '自我介绍请控制在300字内');
     const free = charityFlag(body);
     for (const id of text(body['ids']).split(',')) {
       if (!uncertified(userId, id).pictures.length) refuse('请选择标签并上传资料图片');
-      answerers().update(id, { auditMind, free });
+      answerers.update(id, { auditMind, free });
       startReview(id);
     }
   },
@@ -51,17 +51,17 @@ export const answerer: Routes = {
     const free = charityFlag(body);
     const identities = heldBy(userId).filter(({ id }) => matches(body['id'], id));
     if (!identities.length) refuse(filter(body['id']) ? NOT_MINE : '请先选择答疑标签');
-    identities.forEach(({ id }) => answerers().update(id, { free }));
+    identities.forEach(({ id }) => answerers.update(id, { free }));
   },
 };
 
 function heldBy(userId: string): Readonly<Answerer>[] {
-  return answerers().filter((identity) => identity.userId === userId);
+  return answerers.filter((identity) => identity.userId === userId);
 }
 
 /** An identity of the user whose proof may still change. */
 function uncertified(userId: string, id: string): Readonly<Answerer> {
-  const identity = answerers().get(id);
+  const identity = answerers.get(id);
   if (identity?.userId !== userId) refuse(NOT_MINE);
   return identity.state === '2' ? refuse('已通过认证，不能再修改') : identity;
 }

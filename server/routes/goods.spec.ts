@@ -189,7 +189,7 @@ describe('a teacher with a goods, a purchase, a like and a place among the staff
   const bind = (mobile: string) => call(gu, 'POST /velko/user/bindingMobile', { mobile, code: smsCodeFor(mobile) });
 
   async function settleIn(): Promise<string> {
-    answerers().add({ ...newAnswerer(gu, DRAFT.labelCode), state: '2', level: 1 });
+    answerers.add({ ...newAnswerer(gu, DRAFT.labelCode), state: '2', level: 1 });
     await send(gu, 'payPlay', { id: service.id });
     await send(gu, 'goodjob', { goodsId: service.id, kinds: 'ADD' });
     await send(chen, 'addStaff', { goodsId: service.id, userId: gu });

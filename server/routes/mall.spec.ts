@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { Page } from '@/records/api-response';
-import { getStateName, type MallOrder, type OrderCount } from '@/records/mall';
+import { getOrderStateName, type MallOrder, type OrderCount } from '@/records/mall';
 import { requireSku } from '../data/goods/skus';
 import { heldFor, ofUser, statementOf } from '../data/money/ledger';
 import { noticesOf } from '../data/notices';
@@ -80,7 +80,7 @@ describe('the steps of an order', () => {
     const before = { buyer: usableFen(buyer) - PRICE, owner: usableFen(owner) };
     const id = await orderAfter(...steps);
     const gains = { buyer: usableFen(buyer) - before.buyer, owner: usableFen(owner) - before.owner };
-    expect(getStateName(await readOrder(buyer, id))).toBe(name);
+    expect(getOrderStateName(await readOrder(buyer, id))).toBe(name);
     const sums = { ...gains, 'on the way': heldFor(id)[0]?.fen ?? 0 };
     expect(sums).toEqual({ buyer: 0, owner: 0, 'on the way': 0, [moneyAt]: PRICE });
     expect(requireSku(SKUS.notebook.id).stock).toBe(moneyAt === 'buyer' ? 120 : 117);
@@ -108,7 +108,7 @@ describe('the steps of an order', () => {
     expect(heldFor(id)).toMatchObject([{ fen: PRICE }]);
     for (const days of [1, 15]) {
       pass(days * DAY);
-      expect([getStateName(await readOrder(buyer, id)), usableFen(buyer) - rest, heldFor(id)]).toEqual([
+      expect([getOrderStateName(await readOrder(buyer, id)), usableFen(buyer) - rest, heldFor(id)]).toEqual([
         name,
         back,
         [],
@@ -122,7 +122,7 @@ describe('the steps of an order', () => {
     const [side, , , from] = STEPS[step];
     const [actor, other] = side === 'buyer' ? [pupil, owner] : [owner, pupil];
     for (const seeded of Object.values<SeededOrder>(ORDERS)) {
-      const [before, state] = [orders.get(seeded.id), getStateName(seeded)];
+      const [before, state] = [orders.get(seeded.id), getOrderStateName(seeded)];
       for (const userId of [other, stranger]) expect((await take(step, seeded.id, userId)).code, state).toBe(500);
       expect(orders.get(seeded.id)).toEqual(before);
       const { msg } = await take(step, seeded.id, actor);

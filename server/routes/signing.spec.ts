@@ -63,11 +63,11 @@ describe('a request', () => {
   const teacher = ended.teacher.id;
 
   it.each<[string, () => unknown, string]>([
-    ['没有这项认证', () => answerers().update(identityOf(teacher), { state: '0' }), pupil],
+    ['没有这项认证', () => answerers.update(identityOf(teacher), { state: '0' }), pupil],
     ['不能与自己签约', () => {}, teacher],
     ['黑名单', () => bar(teacher, pupil), pupil],
     ['没有包含该标签的生效套餐', () => {}, otherPupil],
-    ['等级与套餐不符', () => answerers().update(identityOf(teacher), { level: 2 }), pupil],
+    ['等级与套餐不符', () => answerers.update(identityOf(teacher), { level: 2 }), pupil],
   ])('is refused with "%s"', async (reason, prepare, userId) => {
     prepare();
     expect((await applyTo(teacher, userId)).msg).toContain(reason);

@@ -1,5 +1,13 @@
 import { isStanding } from '@/records/answerer';
-import { applyForSigning, closeSigning, replyToSigning, signingOf, signingRow, signings } from '../data/signings';
+import {
+  applyForSigning,
+  closeSigning,
+  replyToSigning,
+  signingOf,
+  signingRow,
+  signingWithId,
+  signings,
+} from '../data/signings';
 import { matches, oneOf, text } from '../frame/fields';
 import type { Routes } from '../frame/operation';
 
@@ -25,7 +33,7 @@ export const signing: Routes = {
       .map(signingRow),
   }),
   'GET /velko/memberAnswerer/:id': ({ userId, params }) => {
-    const found = signings().get(params['id']);
+    const found = signingWithId(params['id']);
     return found && [found.userId, found.answererUserId].includes(userId) ? { data: signingRow(found) } : {};
   },
 };

@@ -42,7 +42,7 @@ export function seedIdentities(): void {
     const { id, bewrite } = requireUser(PEOPLE[role].id);
     const free = CERTIFIED.some((row) => row[0] === role && row[1] === 'charity') ? 'y' : 'n';
     const standing = { state: '2', level, free, goodjobs, badjobs } as const;
-    answerers().add({ ...newAnswerer(id, LABELS[subject].labelCode), ...standing, pictures, auditMind: bewrite });
+    answerers.add({ ...newAnswerer(id, LABELS[subject].labelCode), ...standing, pictures, auditMind: bewrite });
   }
   for (const role of new Set([...FOLLOWED, ...CERTIFIED].map(([role]) => role))) {
     defaultScenes.add({ id: PEOPLE[role].id, sceneId: MAIN_SCENES.school.id });

@@ -3,7 +3,7 @@ import { bindings } from '../data/bindings';
 import { answererOf, answerers, follow, newAnswerer, type Answerer } from '../data/identities';
 import { coveringPurchase, purchases } from '../data/money/memberships';
 import { rosterEntries, type RosterList } from '../data/rosters';
-import { signings } from '../data/signings';
+import { signingRecords } from '../data/signings';
 import { HOME_CITY } from '../data/users';
 import { DAY, timeText } from '../frame/time';
 import { NINGBO } from './accounts';
@@ -42,10 +42,10 @@ function seedPhysicsTeachers(): void {
     openAccount(id, { name, kinds: 'TEA', ...(isFromAfar ? NINGBO : HOME_CITY), bewrite, goodjob: goodjobs, favRate });
     const shown: Partial<Answerer> = { state: '2', free: isCharitable ? 'y' : 'n', pictures };
     const physics = { level: 1, auditMind: bewrite, goodjobs, badjobs };
-    answerers().add({ ...newAnswerer(id, LABELS.physics.labelCode), ...shown, ...physics });
+    answerers.add({ ...newAnswerer(id, LABELS.physics.labelCode), ...shown, ...physics });
     if (Object.values(SIGNINGS).some((signing) => signing.teacher === teacher)) {
       const english = { level: 3, auditMind: '英语专业八级，语法和阅读都能问。' };
-      answerers().add({ ...newAnswerer(id, LABELS.english.labelCode), ...shown, ...english });
+      answerers.add({ ...newAnswerer(id, LABELS.english.labelCode), ...shown, ...english });
     }
   });
 }
@@ -60,6 +60,6 @@ function seedEnglishSignings(): void {
   for (const { id, asker, teacher, state } of Object.values(SIGNINGS)) {
     const { id: answererId, level } = answererOf(teacher.id, labelCode)!;
     const parties = { userId: asker.id, answererId, answererUserId: teacher.id };
-    signings().add({ id, ...parties, labelCode, level, planId: purchase.memId, state });
+    signingRecords.add({ id, ...parties, labelCode, level, planId: purchase.memId, state });
   }
 }

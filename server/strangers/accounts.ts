@@ -17,7 +17,7 @@ const [PICTURE, PASSWORD, NEW_NUMBER] = ['https://files.test/a', 'secret-123', '
 const NAME = { name: '新名字', bewrite: '' };
 
 const application = () => ({
-  ids: answerers().add({ ...newAnswerer(uncertified, maths.labelCode), pictures: [PICTURE] }).id,
+  ids: answerers.add({ ...newAnswerer(uncertified, maths.labelCode), pictures: [PICTURE] }).id,
   labelCode: maths.labelCode,
   url: `${PICTURE}2`,
   free: 'n',

@@ -30,7 +30,7 @@ beforeEach(() => {
   openAccount(STRANGER, { name: '陌生人', kinds: 'TEA' });
   setUsableFen(STRANGER, 1000_00);
   for (const { labelCode } of [LABELS.maths, LABELS.physics, LABELS.english])
-    answerers().add({ ...newAnswerer(STRANGER, labelCode), state: '2', level: 3 });
+    answerers.add({ ...newAnswerer(STRANGER, labelCode), state: '2', level: 3 });
 });
 
 it('every operation says what a stranger may do with it', () => {

@@ -17,7 +17,7 @@ const withGoBack = (screen: PageLink): PageLink => ({ ...screen, goBack: true })
 const referralsPage = () => import('./pages/common/account/referrals/referrals.page');
 const answererProfilePage = () => import('./pages/common/rosters/answerers/answerers-detail.page');
 const askerProfilePage = () => import('./pages/common/rosters/askers/askers-detail.page');
-const rosterPage = () => import('./pages/common/rosters/lists/roster.page');
+const partnerListPage = () => import('./pages/common/rosters/lists/partner-list.page');
 
 /** Every screen with an address. The route table is made of these rows; on a tablet most also open as modals. */
 export const PAGES = {
@@ -93,8 +93,8 @@ export const PAGES = {
   teaProfile: link('tea-profile', answererProfilePage),
   stuProfile: link('stu-profile', askerProfilePage),
   binding: link('binding', () => import('./pages/common/account/binding/binding-partner.page')),
-  blacklist: { ...link('blacklist', rosterPage), inputs: { kind: 'black' } },
-  whitelist: { ...link('whitelist', rosterPage), inputs: { kind: 'white' } },
+  blacklist: { ...link('blacklist', partnerListPage), inputs: { kind: 'black' } },
+  whitelist: { ...link('whitelist', partnerListPage), inputs: { kind: 'white' } },
 
   // Goods and orders
   goodsEdit: link('goods-edit', () => import('./pages/common/goods/edit/edit.page')),

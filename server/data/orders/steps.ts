@@ -1,4 +1,10 @@
-import { getStateName, type AfterSalesStatus, type OrderAttr, type OrderStatus, type Shipment } from '@/records/mall';
+import {
+  getOrderStateName,
+  type AfterSalesStatus,
+  type OrderAttr,
+  type OrderStatus,
+  type Shipment,
+} from '@/records/mall';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { DAY, timeText } from '../../frame/time';
@@ -29,9 +35,9 @@ const ENDS_OF_SILENCE: Record<string, ((order: Order) => void) | undefined> = {
 
 onDeadline(
   orders,
-  (order) => (order.stepTime && ENDS_OF_SILENCE[getStateName(order)] ? order.stepTime + PATIENCE : undefined),
+  (order) => (order.stepTime && ENDS_OF_SILENCE[getOrderStateName(order)] ? order.stepTime + PATIENCE : undefined),
   (order) => {
-    const end = ENDS_OF_SILENCE[getStateName(order)]!;
+    const end = ENDS_OF_SILENCE[getOrderStateName(order)]!;
     end(order);
     const outcome = `订单15天没有进展，已自动结束，货款${end === complete ? '已付给卖家' : '已退回买家'}。`;
     for (const userId of [order.customerId, order.ownerId]) inform(userId, `订单结束：${order.title}`, outcome);
@@ -110,7 +116,7 @@ export function hideOrder(order: Order, userId: string): void {
 
 function requireState(order: Order, status: OrderStatus, asStatuses?: AfterSalesStatus[]): void {
   if (order.status !== status || (asStatuses && !asStatuses.includes(order.asStatus!)))
-    refuse(`订单当前为“${getStateName(order)}”，不能进行此操作`);
+    refuse(`订单当前为“${getOrderStateName(order)}”，不能进行此操作`);
 }
 
 function openCase(order: Order, status: '6' | '7'): void {

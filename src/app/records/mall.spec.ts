@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import { getFullAddress, getStateName } from './mall';
+import { getFullAddress, getOrderStateName } from './mall';
 
-describe('getStateName of an order', () => {
+describe('getOrderStateName', () => {
   it.each([
     ['2', '9', '待发货'],
     ['6', '0', '退款-待处理'],
@@ -9,7 +9,7 @@ describe('getStateName of an order', () => {
     ['7', undefined, '退货-其它'],
     ['8', '0', '其它'],
     [undefined, undefined, '其它'],
-  ])('%j with %j is "%s"', (status, asStatus, name) => expect(getStateName({ status, asStatus })).toBe(name));
+  ])('%j with %j is "%s"', (status, asStatus, name) => expect(getOrderStateName({ status, asStatus })).toBe(name));
 });
 
 describe('getFullAddress', () => {

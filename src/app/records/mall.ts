@@ -120,7 +120,7 @@ export interface Appointment {
   sessionId: string;
 }
 
-export function getStateName({ status, asStatus }: { status?: string; asStatus?: string }): string {
+export function getOrderStateName({ status, asStatus }: { status?: string; asStatus?: string }): string {
   const name = nameOf(STATUS_NAMES, status, OTHER_NAME);
   return status === '6' || status === '7' ? `${name}-${nameOf(AFTER_SALES_NAMES, asStatus, OTHER_NAME)}` : name;
 }

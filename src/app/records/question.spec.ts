@@ -1,14 +1,14 @@
 import { describe, expect, it } from 'vitest';
-import { getAllMoney, getModeName, getStateName } from './question';
+import { getAllMoney, getModeName, getQuestionStateName } from './question';
 
-describe('getStateName of a question', () => {
+describe('getQuestionStateName', () => {
   it.each([
     ['1', '答疑中'],
     ['5', ''],
     [1, ''],
     ['constructor', ''],
     [undefined, ''],
-  ])('%j is %j', (state, name) => expect(getStateName({ state })).toBe(name));
+  ])('%j is %j', (state, name) => expect(getQuestionStateName({ state })).toBe(name));
 });
 
 describe('getModeName', () => {

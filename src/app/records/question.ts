@@ -142,7 +142,7 @@ export interface Timing {
   pauseSeconds: number;
 }
 
-export function getStateName({ state }: { state?: unknown }): string {
+export function getQuestionStateName({ state }: { state?: unknown }): string {
   return nameOf(QUESTION_STATE_NAMES, state, '');
 }
 

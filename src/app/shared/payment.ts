@@ -44,6 +44,7 @@ interface Attempt extends Pick<Purchase, 'kind' | 'productId'> {
   order: FinanceOrder;
   tradeNumber: TradeNumber;
   payerId: string | null | undefined;
+  /** Missing until one is chosen, and for a payment from the balance. */
   channel?: PayChannel;
   isPaid?: true;
 }
@@ -84,7 +85,7 @@ export class Payment {
   constructor(private readonly options: PaymentOptions) {
     effect((onCleanup) => {
       if (!this.codeUrl()) return;
-      const poll = setInterval(() => this.isShown && void this.check(this.latest), POLL_MS);
+      const poll = setInterval(() => this.isShown && void this.checkPay({ alerts: false }), POLL_MS);
       onCleanup(() => clearInterval(poll));
     });
   }
@@ -108,9 +109,9 @@ export class Payment {
     });
   }
 
-  /** Asks about the latest order, and says so if it isn't paid. */
-  checkPay(): Promise<void> {
-    return this.check(this.latest, { alerts: true });
+  /** Asks about the latest order, once it has a channel, and says so if it isn't paid. */
+  async checkPay({ alerts = true } = {}): Promise<void> {
+    if (this.latest?.channel) await this.check(this.latest, { alerts });
   }
 
   /** For `ionViewWillEnter` of a screen that shows codes. */
@@ -136,17 +137,14 @@ export class Payment {
       const orderType = attempt.kind === 'BG' ? 'BG' : undefined;
       const answer = await firstValueFrom(this.finance.balancePay({ orderId: id, orderType }));
       if (isOk(answer)) return this.succeed(attempt);
-      if (answer.code === NO_ANSWER && (await this.hasArrived(attempt))) return;
+      if (answer.code === NO_ANSWER) {
+        // Who takes a payment for failed that went through unanswered pays for the same thing again.
+        await this.check(attempt);
+        if (attempt.isPaid) return;
+      }
       this.utils.showToast(answer.msg);
     }
     return this.offerChannels(attempt);
-  }
-
-  /** Who takes a payment for failed that went through unanswered pays for the same thing again. */
-  private async hasArrived(attempt: Attempt): Promise<boolean> {
-    attempt.channel = 'alipay';
-    await this.check(attempt);
-    return !!attempt.isPaid;
   }
 
   private async offerChannels(attempt: Attempt): Promise<void> {
@@ -190,11 +188,11 @@ export class Payment {
     this.progress.set({ codeUrl: answer.data.codeUrl });
   }
 
-  private async check(attempt: Attempt | undefined, { alerts = false } = {}): Promise<void> {
-    if (!attempt?.channel || attempt.payerId !== this.userId()) return;
-    const answer = await firstValueFrom(
-      this.finance.checkPay({ orderId: attempt.tradeNumber, channel: attempt.channel }),
-    );
+  private async check(attempt: Attempt, { alerts = false } = {}): Promise<void> {
+    if (attempt.payerId !== this.userId()) return;
+    // The server finds a payment from the balance too, but knows no name for that channel.
+    const { tradeNumber: orderId, channel = 'alipay' } = attempt;
+    const answer = await firstValueFrom(this.finance.checkPay({ orderId, channel }));
     if (attempt === this.latest) {
       this.isCheckDue.set(false);
       this.checked.next();

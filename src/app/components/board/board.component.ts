@@ -28,9 +28,6 @@ const STATUS_BAR_PX = 62;
 /** How long scrolling, or in a room a change of the window, rests before the others are told. */
 const REST_MS = 500;
 
-/** The board of the page that the whiteboard serves now. A page that is left may outlive the start of the next. */
-let running: BoardComponent | undefined;
-
 /** Fills its page with a sheet that scrolls: the document, and the drawing over all of it. Needs `provideBoard`. */
 @Component({
   selector: 'app-board',
@@ -102,12 +99,11 @@ export class BoardComponent {
 
   /** Starts with an empty board: offline, or in a room as the user who is logged in. */
   start(room?: { roomId: string; userType: UserType }): void {
-    running?.stop();
-    // eslint-disable-next-line @typescript-eslint/no-this-alias
-    running = this;
     const { sketchpad, viewer } = this;
     const { userId, userName } = this.profile();
     sketchpad.init(this.canvas().nativeElement, { ...room, userId, userName, reviewModel: this.options.isReview });
+    // The next page's board ends it too, and may start before this page is gone.
+    sketchpad.addListener('visitEnds', () => this.release());
     sketchpad.addListener('sendSocketCmd', (command) => this.sent.emit(command));
     sketchpad.addListener('receiveMessage', ({ msg }) => this.receive(jsonObject<RoomMessage, object>(msg, {})));
     sketchpad.addListener('syncScreenSize', (peer) => viewer.calcPdfMargin(peer));
@@ -121,19 +117,12 @@ export class BoardComponent {
 
   /** After this nothing is sent or applied. */
   stop(): void {
-    if (running !== this) return;
-    running = undefined;
-    this.outlet.mode = 'stopped';
-    this.sheetWatch.disconnect();
-    clearTimeout(this.scrollRest);
-    clearTimeout(this.windowRest);
-    this.viewer.reset();
-    this.sketchpad.destroy();
+    if (this.isRunning) this.sketchpad.destroy();
   }
 
   /** Everything as at the start, on this screen only: for a seek or a new take. */
   reset(): void {
-    if (running !== this) return;
+    if (!this.isRunning) return;
     clearTimeout(this.scrollRest);
     this.sketchpad.clearCanvas();
     this.sketchpad.showSketchpadBg(false);
@@ -144,7 +133,7 @@ export class BoardComponent {
 
   /** Applies a recorded command of either kind. One that fails is skipped. */
   apply(recorded: object): void {
-    if (running !== this) return;
+    if (!this.isRunning) return;
     // Without its sender, the one who recorded it sees it too.
     const { userId: _, ...command }: SketchpadCmd = Object(recorded);
     try {
@@ -164,6 +153,18 @@ export class BoardComponent {
     if (this.outlet.mode === 'offline') this.sketchpad.sendScreenSize(false);
     if (this.outlet.mode === 'online')
       this.windowRest = setTimeout(() => this.sketchpad.sendScreenSize(false), REST_MS);
+  }
+
+  private get isRunning(): boolean {
+    return this.outlet.mode !== 'stopped';
+  }
+
+  private release(): void {
+    this.outlet.mode = 'stopped';
+    this.sheetWatch.disconnect();
+    clearTimeout(this.scrollRest);
+    clearTimeout(this.windowRest);
+    this.viewer.reset();
   }
 
   private receive(message: { code?: unknown }): void {

@@ -73,9 +73,10 @@ export class ChatQuestionComponent {
   }
 
   protected async postReward(thread: QuestionThread, reward: number): Promise<void> {
-    if (!(await this.actions.reward(thread, reward))) return;
-    if (thread === this.thread()) this.showReward.set(false);
-    this.changed.emit();
+    const outcome = await this.actions.reward(thread, reward);
+    // After a refusal another sum can be tried.
+    if (outcome && outcome !== 'refused' && thread === this.thread()) this.showReward.set(false);
+    if (outcome === 'given') this.changed.emit();
   }
 
   protected noteEvaluated(id: string): void {

@@ -34,17 +34,17 @@ export class QuestionActions {
     return true;
   }
 
-  /** Answers whether the matter is settled: by the reward, or by the user's "no". */
-  async reward(thread: QuestionThread, reward: number): Promise<boolean | undefined> {
+  /** Answers nothing to a second tap. */
+  async reward(thread: QuestionThread, reward: number): Promise<'given' | 'declined' | 'refused' | undefined> {
     return this.rewarding.run(async () => {
-      if (!(await this.utils.confirm('加赏确认', '您确认追加此金额的奖金吗?'))) return true;
+      if (!(await this.utils.confirm('加赏确认', '您确认追加此金额的奖金吗?'))) return 'declined';
       const sum = toDecimal(parseFloat(thread.questionInfo()?.reward) + reward);
       const answer = await firstValueFrom(this.questions.rewardQueue({ id: thread.id, reward }));
       this.utils.showToast(isOk(answer) ? '追加赏金成功' : answer.msg);
-      if (!isOk(answer)) return false;
+      if (!isOk(answer)) return 'refused';
       this.globalData.isFlash = true;
       thread.change({ reward: sum });
-      return true;
+      return 'given';
     });
   }
 

@@ -1,7 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, input, output } from '@angular/core';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { getStateName, type MallOrder } from '@/records/mall';
+import { getOrderStateName, type MallOrder } from '@/records/mall';
 
 /** What was ordered, how the order stands and what it cost. Its content stands below the sum; the ground is the host's. */
 @Component({
@@ -16,5 +16,5 @@ export class OrderCardComponent {
   readonly opens = input(false);
   readonly opened = output();
 
-  protected readonly stateName = computed(() => getStateName(this.order()));
+  protected readonly stateName = computed(() => getOrderStateName(this.order()));
 }

@@ -4,11 +4,11 @@ import { Subject, concatMap, fromEvent } from 'rxjs';
 import { Covers } from './covers';
 import { noteFailure } from './missing-code';
 
-/** A move through the history that has not arrived by then was taken by a frame. */
+/** A move through the browser's entries that has not arrived by then was taken by a frame. */
 const TRAVEL_MS = 1000;
 
-/** The state of an entry, which outlives a reload: the addresses up to it, and its place. Covers lie beyond the pages. */
-interface Entry {
+/** What is stored with a browser's entry: the pages up to it, and its place. Those of covers lie beyond the pages. */
+interface EntryState {
   pages: string[];
   at: number;
 }
@@ -22,15 +22,22 @@ export interface HistoryMove {
 }
 
 /**
- * Keeps the browser's history in the shape of the app: one entry for each page, none twice, and one for each cover.
- * The router says where it is at once; the browser, which goes back only slowly, is brought into line afterwards.
+ * Keeps three histories in line, so that each "back" undoes one step that the user sees:
+ *
+ * 1. `pages`: those that the user has come through, as the router names them. None stands there twice.
+ * 2. `covers`: what lies above the last page. It has no address, but "back" has to close it first.
+ * 3. `entries`: the browser's own. Only they get its "back" and "forward", and only they outlive a reload.
+ *
+ * The app changes the first two at once. `align` then gives the browser one entry for each page and each cover, which
+ * takes a while where it has to go back. If the user moves through the entries instead, `onMove` has the app follow.
  */
 @Injectable({ providedIn: 'root' })
 export class AppHistory extends HashLocationStrategy {
   private readonly covers = inject(Covers);
-  private pages = (history.state as Entry | null)?.pages ?? [super.path()];
-  /** The address of each of the browser's entries up to the current one; null for one that the app has not written. */
-  private held = addressesUpTo(history.state) ?? [null];
+  private pages = (history.state as EntryState | null)?.pages ?? [super.path()];
+  /** The addresses up to the current entry; null for one that the app has not written. */
+  private entries = addressesUpTo(history.state) ?? [null];
+  /** The app's own way back through the entries, while the browser is on it. */
   private travel?: { to: number; timer: ReturnType<typeof setTimeout> };
   private readonly moves = new Subject<HistoryMove>();
   private unansweredMoves = 0;
@@ -55,22 +62,14 @@ export class AppHistory extends HashLocationStrategy {
     this.covers.changes.subscribe(() => this.align());
     fromEvent<PopStateEvent>(window, 'popstate').subscribe(({ state }) => {
       const isOwnTravel = !!this.travel && this.travel.to === state?.at;
-      const before = this.held;
+      const former = this.entries;
       this.endTravel();
-      this.held = addressesUpTo(state) ?? [...before, null];
-      const steps = this.held.length - before.length;
+      this.entries = addressesUpTo(state) ?? [...former, null];
+      const steps = this.entries.length - former.length;
       if (!state?.pages) {
-        this.pages = this.held.map((address) => address ?? super.path());
+        this.pages = this.entries.map((address) => address ?? super.path());
         tellRouter({ type: 'popstate', state: null });
-      } else if (steps && !isOwnTravel) {
-        this.unansweredMoves++;
-        // A cover that came while the browser was on its way back was not meant, but lies on that way too.
-        const isWithinPage = steps < 0 && state.pages.length === this.pages.length;
-        this.moves.next({
-          steps: isWithinPage ? -1 : steps,
-          accept: () => (this.pages = (state as Entry).pages).at(-1) ?? '',
-        });
-      }
+      } else if (steps && !isOwnTravel) this.noteMove(state, steps);
       this.align();
     });
   }
@@ -83,6 +82,13 @@ export class AppHistory extends HashLocationStrategy {
     });
   }
 
+  private noteMove({ pages }: EntryState, steps: number): void {
+    this.unansweredMoves++;
+    // A cover that came while the browser was on its way back was not meant, but lies on that way too.
+    const isWithinPage = steps < 0 && pages.length === this.pages.length;
+    this.moves.next({ steps: isWithinPage ? -1 : steps, accept: () => (this.pages = pages).at(-1) ?? '' });
+  }
+
   private show(address: string, replaces: boolean): void {
     this.covers.followQuery(this.path(), address);
     const known = this.pages.lastIndexOf(address);
@@ -93,26 +99,26 @@ export class AppHistory extends HashLocationStrategy {
   private align(): void {
     if (this.travel || this.unansweredMoves) return;
     const wanted = [...this.pages, ...this.covers.above(this.path()).map(() => this.path())];
-    const differs = wanted.findIndex((address, at) => address !== this.held[at]);
+    const differs = wanted.findIndex((address, at) => address !== this.entries[at]);
     const from = differs < 0 ? wanted.length : differs;
     const to = Math.min(from, wanted.length - 1);
-    if (to < this.held.length - 1) return this.travelTo(to);
+    if (to < this.entries.length - 1) return this.travelTo(to);
     for (let at = from; at < wanted.length; at++) {
-      const entry: Entry = { pages: this.pages.slice(0, at + 1), at };
-      if (at < this.held.length) super.replaceState(entry, '', wanted[at], '');
-      else super.pushState(entry, '', wanted[at], '');
+      const state: EntryState = { pages: this.pages.slice(0, at + 1), at };
+      if (at < this.entries.length) super.replaceState(state, '', wanted[at], '');
+      else super.pushState(state, '', wanted[at], '');
     }
-    this.held = wanted;
+    this.entries = wanted;
   }
 
   private travelTo(to: number): void {
     const giveUp = () => {
       this.endTravel();
-      this.held = [...this.held.slice(0, to), null];
+      this.entries = [...this.entries.slice(0, to), null];
       this.align();
     };
     this.travel = { to, timer: setTimeout(giveUp, TRAVEL_MS) };
-    this.historyGo(to + 1 - this.held.length);
+    this.historyGo(to + 1 - this.entries.length);
   }
 
   private endTravel(): void {
@@ -121,6 +127,6 @@ export class AppHistory extends HashLocationStrategy {
   }
 }
 
-function addressesUpTo(entry: Entry | null): (string | null)[] | undefined {
-  return entry?.pages && Array.from({ length: entry.at + 1 }, (_, at) => entry.pages[at] ?? entry.pages.at(-1));
+function addressesUpTo(state: EntryState | null): (string | null)[] | undefined {
+  return state?.pages && Array.from({ length: state.at + 1 }, (_, at) => state.pages[at] ?? state.pages.at(-1));
 }

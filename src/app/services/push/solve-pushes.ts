@@ -10,6 +10,9 @@ import { LiveRooms } from './live-rooms';
 import { OfferRules } from './offer-rules';
 import { isStale } from './packets';
 
+/** Answers whether it shows by itself how the search for a teacher goes, so that no alert has to. */
+type Follower = (message: SolveMessage) => boolean;
+
 /** What the news from the dispatch of a question mean for its asker and for those whom it was offered to. */
 @Injectable({ providedIn: 'root' })
 export class SolvePushes {
@@ -20,11 +23,16 @@ export class SolvePushes {
   private readonly screens = inject(CallScreens);
   private readonly utils = inject(Utils);
 
-  /** Hears every solve push, whichever screen holds the event, and answers whether it follows that question. */
-  follower?: (message: SolveMessage) => boolean;
+  private readonly followers = new Set<Follower>();
+
+  /** Tells `follower` of every solve push, whichever screen holds the event, until the answered function is called. */
+  follow(follower: Follower): () => void {
+    this.followers.add(follower);
+    return () => this.followers.delete(follower);
+  }
 
   async onSolveProc(message: Received<SolveMessage>): Promise<void> {
-    const isFollowed = this.follower?.(message);
+    const isFollowed = [...this.followers].map((follower) => follower(message)).includes(true);
     switch (message.code) {
       case SOLVE_CODE.offer:
         return this.offers.incomingProc(message);

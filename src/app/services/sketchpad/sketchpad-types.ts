@@ -15,6 +15,8 @@ export interface Visit {
 
 /** What the listeners get. */
 export interface SketchpadEvents {
+  /** The last event of a visit, while its drawing is still there. */
+  visitEnds: void;
   /** Every command that leaves, online or not, except the join. */
   sendSocketCmd: SketchpadCmd;
   /** The kind of what was selected. */

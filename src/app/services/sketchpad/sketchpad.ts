@@ -87,6 +87,7 @@ export class Sketchpad {
   /** Ends the visit and drops the listeners. */
   destroy(): void {
     if (!this.drawing) return;
+    this.eventPools.invokingEvent('visitEnds', undefined);
     clearTimeout(this.joining);
     this.eventPools = new EventPool();
     this.drawing.canvas.release();

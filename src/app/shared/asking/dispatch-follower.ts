@@ -14,16 +14,13 @@ import { SolvePushes } from '@/services/push/solve-pushes';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '../one-at-a-time';
 import type { DispatchManner } from './dispatch-manner';
-import { DispatchPhases } from './dispatch-phases';
-import { forgetSearch, keepSearch, keptSearch, type KeptSearch } from './kept-search';
+import { DispatchPhases, type SearchClock } from './dispatch-phases';
+import { forgetSearch, keepSearch, keptSearch, type Search } from './kept-search';
 
 /** A search is among the user's newest questions. */
 const NEWEST_OPEN = { state: '0', pageNum: 1, pageSize: 20, orderByColumn: 'create_time', isAsc: 'desc' } as const;
 /** Lets the teachers' apps take the cancelled offer away before the new one rings. */
 const RE_ASK_MS = 1500;
-
-/** One that was asked on another device has no clock here. */
-type Search = Pick<KeptSearch, 'id' | 'manner'> & Partial<KeptSearch>;
 
 /** "replaced" is a cancel that makes way for a new question; "over" is an end that the server came to by itself. */
 type Outcome = 'taken' | 'published' | 'cancelled' | 'replaced' | 'over';
@@ -33,7 +30,6 @@ export interface Ending {
   outcome: Outcome;
 }
 
-const isKept = (search?: Search): search is KeptSearch => search?.start !== undefined;
 const isSearching = ({ state, kinds }: QuestionInfo) => state === '0' && kinds !== QUESTION_KINDS.task;
 
 /** Posts the user's one live question and follows it to its end, whichever screens come and go meanwhile. */
@@ -48,6 +44,7 @@ export class DispatchFollower {
   private readonly utils = inject(Utils);
 
   private readonly userId = computed(() => this.globalData.userProfile().userId);
+  /** Without a running clock it may be over: the server refused to end it, or another device began it. */
   private readonly search = signal<Search | undefined>(undefined);
   private readonly hasFoundNobody = signal(false);
   private readonly asking = new OneAtATime();
@@ -75,7 +72,7 @@ export class DispatchFollower {
   resumed: Promise<void>;
 
   constructor() {
-    inject(SolvePushes).follower = (message) => this.onPushMessage(message);
+    inject(SolvePushes).follow((message) => this.onPushMessage(message));
     this.resumed = this.resume();
     let followedUser = this.userId();
     effect(() => {
@@ -88,8 +85,8 @@ export class DispatchFollower {
       });
     });
     effect(() => {
-      const [search, assignment, phase] = [this.search(), this.phases.assignment(), this.phases.phase()];
-      if (isKept(search) && phase !== 'idle') keepSearch(untracked(this.userId), { ...search, assignment });
+      const [search, clock] = [this.search(), this.phases.clock()];
+      if (search && clock) keepSearch(untracked(this.userId), { ...search, ...clock });
     });
   }
 
@@ -143,23 +140,25 @@ export class DispatchFollower {
     const canBecomeTask = manner.offersTask && !!imgUrl && batch !== '1';
     this.hasFoundNobody.set(false);
     this.globalData.isFlash = true;
-    this.run({ id, manner, canBecomeTask, start: Date.now() });
+    this.run({ id, manner }, { canBecomeTask, start: Date.now() });
     early.forEach((message) => this.onPushMessage(message));
   }
 
-  private run(search: KeptSearch): void {
+  private run(search: Search, clock: SearchClock): void {
     this.search.set(search);
     this.lastAskedId = search.id;
     this.state.setUserBusying(true);
-    this.phases.start(search.canBecomeTask, search.start, search.assignment);
+    this.phases.start(clock);
   }
 
   private async resume(): Promise<void> {
-    const search = keptSearch(this.userId());
-    if (!search) return;
+    const kept = keptSearch(this.userId());
+    if (!kept) return;
+    const { id, manner, ...clock } = kept;
+    const search = { id, manner };
     this.search.set(search);
     await this.lookAfter(search);
-    if (search === this.search()) this.run(search);
+    if (search === this.search()) this.run(search, clock);
   }
 
   /** Answers whether the push is this follower's business. */
@@ -175,9 +174,9 @@ export class DispatchFollower {
   }
 
   private async makeWay(manner: DispatchManner): Promise<boolean> {
-    if (this.phases.phase() === 'idle') await this.recall(manner);
+    if (!this.phases.clock()) await this.recall(manner);
     if (!this.search()) return true;
-    if (manner.searchingToast && this.phases.phase() !== 'idle') {
+    if (manner.searchingToast && this.phases.clock()) {
       this.utils.showToast(manner.searchingToast);
       return false;
     }
@@ -186,7 +185,7 @@ export class DispatchFollower {
     return isCancelled;
   }
 
-  /** Asks the server about a search without a clock: one that it refused to end, or that another device began. */
+  /** Asks the server whether the search still runs, or whether another device has begun one. */
   private async recall(manner: DispatchManner): Promise<void> {
     const id = this.questionId();
     if (id) {

@@ -8,6 +8,15 @@ export type Phase = 'idle' | keyof typeof PHASE_SECONDS;
 /** What becomes of a question that nobody takes: a task at once, or after the background search a task or nothing. */
 export type Assignment = 'publishNow' | 'publishLater' | 'cancelLater';
 
+/** What a search's clock needs to go on after a reload. */
+export interface SearchClock {
+  /** When the question was asked, in milliseconds since 1970. */
+  start: number;
+  canBecomeTask: boolean;
+  /** The user's choice, if there has been one. */
+  assignment?: Assignment;
+}
+
 export interface PhaseActions {
   publish: () => void;
   cancel: () => void;
@@ -18,17 +27,25 @@ export interface PhaseActions {
 /** The clock of a search: a dialog, the choice of what shall become of the question, and the background. */
 export class DispatchPhases {
   private readonly countdown = new Countdown();
-  private readonly current = signal<Phase>('idle');
+  private readonly begun = signal<SearchClock | undefined>(undefined);
+  private readonly current = signal<keyof typeof PHASE_SECONDS>('dialog');
 
-  readonly phase = this.current.asReadonly();
+  readonly phase = computed<Phase>(() => (this.begun() ? this.current() : 'idle'));
   readonly seconds = computed(() => (this.phase() === 'idle' ? 0 : this.countdown.seconds()));
   readonly assignment = signal<Assignment>('cancelLater');
+  /** Missing while idle. */
+  readonly clock = computed((): SearchClock | undefined => {
+    const begun = this.begun();
+    return begun && { ...begun, assignment: this.assignment() };
+  });
 
   constructor(private readonly actions: PhaseActions) {}
 
   /** One that began some time ago goes on where it would be by now. */
-  start(canBecomeTask: boolean, start = Date.now(), assignment?: Assignment): void {
-    this.assignment.set(assignment ?? (canBecomeTask ? 'publishLater' : 'cancelLater'));
+  start(clock: SearchClock): void {
+    const { start, canBecomeTask, assignment = canBecomeTask ? 'publishLater' : 'cancelLater' } = clock;
+    this.begun.set(clock);
+    this.assignment.set(assignment);
     this.enter('dialog', start, (end) => {
       if (canBecomeTask) return this.enter('assignment', end, (end) => this.appointPost(end));
       this.actions.goOnUnseen();
@@ -45,7 +62,7 @@ export class DispatchPhases {
 
   stop(): void {
     this.countdown.stop();
-    this.current.set('idle');
+    this.begun.set(undefined);
   }
 
   private enterBackground(start: number): void {

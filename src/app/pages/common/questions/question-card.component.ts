@@ -5,7 +5,7 @@ import { formatSeconds } from '@/basics/dates';
 import { StarsComponent } from '@/components/stars/stars.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
-import { QUESTION_KINDS, firstPicture, getAllMoney, getStateName, type QuestionInfo } from '@/records/question';
+import { QUESTION_KINDS, firstPicture, getAllMoney, getQuestionStateName, type QuestionInfo } from '@/records/question';
 import { Utils } from '@/services/utils/utils';
 import { partnerOf, type Side } from './question-list';
 
@@ -62,7 +62,7 @@ export class QuestionCardComponent {
       kind:
         (question.kinds === QUESTION_KINDS.live ? '实时答疑' : '视频讲解') + (question.batch === '1' ? '(多题)' : ''),
       allMoney: this.options().money ? getAllMoney(question) : 0,
-      status: getStateName(question),
+      status: getQuestionStateName(question),
       durationShow: formatSeconds(question.duration),
     };
   });

@@ -10,8 +10,7 @@ import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import type { PagedList } from '@/shared/lists/paged-list';
 import { BackDirective } from '@/shared/screen/back.directive';
-
-const MOBILE_LENGTH = 11;
+import { PersonSearch } from '@/shared/user/person-search';
 
 /** Finds a user by phone number, and adds them to the team with a tick. */
 @Component({
@@ -38,14 +37,12 @@ const MOBILE_LENGTH = 11;
 export class BindingDialogComponent {
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
-  private latest = 0;
 
   /** The list itself, because a binding may be answered after the dialog has closed. */
   readonly members = input.required<PagedList<SpreadMemberInfo>>();
   readonly closed = output();
 
-  /** Null until a search has answered. */
-  protected readonly userList = signal<FoundUser[] | null>(null);
+  protected readonly search = new PersonSearch();
   private readonly tickedIds = signal<string[]>([]);
 
   protected readonly addedIds = computed(
@@ -59,15 +56,6 @@ export class BindingDialogComponent {
   );
 
   protected readonly searchIcon = searchOutline;
-
-  protected async searchUser(userId: string): Promise<void> {
-    if (userId.length !== MOBILE_LENGTH) return;
-    const request = ++this.latest;
-    const answer = await firstValueFrom(this.users.searchUser({ userId }));
-    if (request !== this.latest) return;
-    if (isOk(answer)) this.userList.set(answer.data);
-    else this.utils.showToast(answer.msg);
-  }
 
   /** The box has ticked itself, so after a refusal it is told directly. */
   protected async bindingSpread(user: FoundUser, box: { checked: boolean }): Promise<void> {

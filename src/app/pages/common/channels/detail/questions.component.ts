@@ -5,7 +5,7 @@ import { StarsComponent } from '@/components/stars/stars.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
 import { isOk } from '@/records/api-response';
-import { firstPicture, getStateName, type QuestionInfo } from '@/records/question';
+import { firstPicture, getQuestionStateName, type QuestionInfo } from '@/records/question';
 import { AnswererService } from '@/services/api/answerer.service';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
@@ -30,7 +30,7 @@ export class QuestionsComponent {
 
   protected readonly firstPicture = firstPicture;
   protected readonly formatSeconds = formatSeconds;
-  protected readonly getStateName = getStateName;
+  protected readonly getQuestionStateName = getQuestionStateName;
 
   protected async goChat({ id }: QuestionInfo): Promise<void> {
     // The chat would open beneath this modal, and beneath the search that may lie under it.

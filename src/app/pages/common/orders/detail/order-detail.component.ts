@@ -6,7 +6,7 @@ import { nameOf } from '@/basics/values';
 import { OrderCardComponent } from '@/components/order-card/order-card.component';
 import { ReceiverComponent } from '@/components/receiver/receiver.component';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
-import { getStateName, type MallOrder } from '@/records/mall';
+import { getOrderStateName, type MallOrder } from '@/records/mall';
 import { MallService } from '@/services/api/mall.service';
 import { Utils } from '@/services/utils/utils';
 import { LatestRead } from '@/shared/lists/latest-read';
@@ -52,7 +52,7 @@ export class OrderDetailComponent {
 
   readonly stateName = computed(() => {
     const order = this.currentOrder();
-    return order && getStateName(order);
+    return order && getOrderStateName(order);
   });
   protected readonly payName = computed(() => {
     const payType = this.currentOrder()?.payType;

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { getStateName } from '@/records/mall';
+import { getOrderStateName } from '@/records/mall';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { actionsOf, type Side } from '../actions/order-actions';
 import { OrderDesk } from '../actions/order-desk';
@@ -84,7 +84,7 @@ describe('an action', () => {
     tap(label);
     const sent = await agree(`/velko/mall/${operation}`);
     expect(sent).toEqual([{ id: '7', ...(String(operation).startsWith('proc') && { asStatus: card().asStatus }) }]);
-    expect([getStateName(card()), badges()]).toEqual([stateName, counts]);
+    expect([getOrderStateName(card()), badges()]).toEqual([stateName, counts]);
     expect(utils.showToast).not.toHaveBeenCalled();
   });
 

@@ -2,6 +2,7 @@ import { Component, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
+import { onScreen } from '@/shared/screen/on-screen';
 import { AnswererSearchComponent } from '../../../common/account/signing/answerers/answerer-search.component';
 import { AnswererSigning, type SigningScope } from '../../../common/account/signing/answerers/answerer-signing';
 import { SignedAnswerersComponent } from '../../../common/account/signing/answerers/signed-answerers.component';
@@ -37,7 +38,8 @@ export default class StuAnswerersPage {
     membership: 'stuMembership',
   });
 
-  ionViewWillEnter(): void {
-    this.signing.enter();
+  constructor() {
+    const { signing } = this;
+    onScreen({ about: signing.scope, shown: () => signing.load(), changed: () => signing.refresh() });
   }
 }

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
+import { SolvePushes } from '@/services/push/solve-pushes';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { AskerWorkspace } from './asker-workspace';
 
@@ -32,6 +33,12 @@ it.each([
   expect(ask.mock.calls[0][0].offerTo).toEqual(offerTo);
   expect(workspace.list.rows()).toMatchObject([{ id: '7', state: '0' }]);
   expect(workspace.pane.holds('7')).toBe(true);
+});
+
+it('needs no alert to say that nobody takes a question from another device', async () => {
+  const { utils } = await open();
+  await TestBed.inject(SolvePushes).onSolveProc({ type: 'solve', code: '4', tid: '9', uid: 'me', time: 0 });
+  expect(utils.showAlert).not.toHaveBeenCalled();
 });
 
 it.each([

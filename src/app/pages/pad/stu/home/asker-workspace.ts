@@ -4,8 +4,8 @@ import { People, type Person } from '@/pages/common/questions/people';
 import { QuestionList } from '@/pages/common/questions/question-list';
 import { isCharity } from '@/records/labels';
 import type { ListedQuestion } from '@/records/question';
-import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
+import { SolvePushes } from '@/services/push/solve-pushes';
 import { Asking } from '@/shared/asking/asking';
 import { DispatchFollower, type Ending } from '@/shared/asking/dispatch-follower';
 import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
@@ -57,7 +57,8 @@ export class AskerWorkspace implements Workspace {
     inject(DispatchFollower)
       .ended.pipe(takeUntilDestroyed())
       .subscribe((ending) => this.noteEnding(ending));
-    silenceSolvePushes();
+    // The list tells how each search goes, also one that another device has begun.
+    inject(DestroyRef).onDestroy(inject(SolvePushes).follow(() => true));
   }
 
   load(isFull: boolean): void {
@@ -107,12 +108,4 @@ export class AskerWorkspace implements Workspace {
     if (outcome === 'cancelled' || outcome === 'replaced') this.pane.remove(id);
     else this.list.reload();
   }
-}
-
-/** Unless somebody listens, the news that nobody waits for questions is shown as an alert. */
-function silenceSolvePushes(): void {
-  const globalData = inject(GlobalData);
-  const ignore = () => undefined;
-  globalData.addEventListener('EVNET_SOLVE', ignore);
-  inject(DestroyRef).onDestroy(() => globalData.removeEventListener('EVNET_SOLVE', ignore));
 }

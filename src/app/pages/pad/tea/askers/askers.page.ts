@@ -5,6 +5,7 @@ import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import type { MemberAnswerer } from '@/records/answerer';
 import { AnswererService } from '@/services/api/answerer.service';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
+import { onScreen } from '@/shared/screen/on-screen';
 import { AskerRowsComponent } from '../../../common/account/signing/askers/asker-rows.component';
 import { AskerSignings } from '../../../common/account/signing/askers/asker-signings';
 import { Detour } from '../../../common/account/signing/detour';
@@ -28,7 +29,7 @@ import { HeldLabels } from '../../../common/labels/held-labels';
   `,
 })
 export default class TeaAskersPage {
-  private readonly detour = new Detour(() => this.signings.load());
+  private readonly detour = new Detour();
   protected readonly identities = new HeldLabels(inject(AnswererService).my);
   protected readonly signings = new AskerSignings();
 
@@ -39,9 +40,11 @@ export default class TeaAskersPage {
     return this.signings.shownRows().filter(({ labelCode }) => !code || labelCode === code);
   });
 
-  ionViewWillEnter(): void {
-    void this.signings.load();
-    void this.identities.load();
+  constructor() {
+    onScreen(() => {
+      void this.signings.load();
+      void this.identities.load();
+    });
   }
 
   /** The asker's profile takes the signing's id as `answererId`. */

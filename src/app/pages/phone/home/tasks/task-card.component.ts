@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { play } from 'ionicons/icons';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { firstPicture, getStateName, type QuestionQueueItem } from '@/records/question';
+import { firstPicture, getQuestionStateName, type QuestionQueueItem } from '@/records/question';
 
 /** One task on the phone's home: its picture, how it stands, who asks and what it pays. */
 @Component({
@@ -19,6 +19,6 @@ export class TaskCardComponent {
   readonly showAsker = output();
 
   protected readonly playIcon = play;
-  protected readonly stateName = getStateName;
+  protected readonly stateName = getQuestionStateName;
   protected readonly firstPicture = firstPicture;
 }

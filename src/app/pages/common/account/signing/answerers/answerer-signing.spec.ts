@@ -1,5 +1,4 @@
 import { signal } from '@angular/core';
-import { TestBed } from '@angular/core/testing';
 import { describe, expect, it } from 'vitest';
 import type { UserAnswerer } from '@/records/answerer';
 import { withScriptedServer } from '../../../../../../testing/scripted-server';
@@ -13,8 +12,7 @@ const TEACHER = { id: '7', userId: 'u7', labelCode: '104' } as UserAnswerer;
 function enter(scope: SigningScope, options: Partial<SigningOptions> = {}) {
   const given = signal(scope);
   const server = withScriptedServer(() => new AnswererSigning(given, { membership: 'membership', ...options }));
-  server.subject.enter();
-  TestBed.tick();
+  void server.subject.load();
   return { ...server, given };
 }
 
@@ -44,7 +42,7 @@ describe('entering', () => {
   it('drops the late plan of a former address', async () => {
     const { subject, given, agree, take } = enter({ memId: '2', labelCode: '104' });
     given.set({ memId: '3', labelCode: '111' });
-    TestBed.tick();
+    void subject.load();
     await agree('/velko/membership/3', { id: '3', answererLevel: '2' });
     await agree('/velko/membership/2', { id: '2', answererLevel: '1' });
     expect(subject.plan()?.id).toBe('3');

@@ -1,4 +1,4 @@
-import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { computed, inject, linkedSignal, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { AnswererQuery, MemberAnswerer, UserAnswerer } from '@/records/answerer';
 import { isOk } from '@/records/api-response';
@@ -40,10 +40,9 @@ export class AnswererSigning {
   private readonly memberships = inject(MembershipService);
   private readonly utils = inject(Utils);
   private readonly applying = new OneAtATime();
-  private readonly detour = new Detour(() => this.enter());
+  private readonly detour = new Detour();
   private latest = 0;
 
-  private readonly entries = signal(0);
   private readonly purchase = signal<MemberInfo | undefined>(undefined);
   /** The identities asked from here, which count as signed before the signings are read again. */
   private readonly applied = signal<string[]>([]);
@@ -79,15 +78,27 @@ export class AnswererSigning {
   constructor(
     private readonly given: () => SigningScope,
     private readonly options: SigningOptions,
-  ) {
-    // Another query on the same address enters no page.
-    effect(() => {
-      if (this.entries() && this.scope()) untracked(() => void this.load());
-    });
+  ) {}
+
+  async load(): Promise<void> {
+    const { memId } = this.scope();
+    if (!memId && this.options.needsPlan) return;
+    const request = ++this.latest;
+    if (memId) {
+      this.state.set('loading');
+      const answer = await firstValueFrom(this.memberships.getInfo(memId));
+      if (request !== this.latest) return;
+      if (!isOk(answer)) return this.fail(answer.msg);
+      this.plan.set(answer.data);
+      this.search.searchAnswererList();
+    }
+    await this.loadMyMember(request);
   }
 
-  enter(): void {
-    this.entries.update((count) => count + 1);
+  /** For after a change: it moves nobody in the search, so that keeps the reader's place. */
+  async refresh(): Promise<void> {
+    if (this.state() === 'loaded') await this.loadMyMember(++this.latest);
+    else await this.load();
   }
 
   /** A refused or ended signing counts too: it is applied for again from its profile. */
@@ -105,7 +116,6 @@ export class AnswererSigning {
       this.utils.showToast('签约申请提交成功');
       this.applied.update((ids) => [...ids, answerer.id]);
       this.globalData.isFlash = true;
-      void this.loadMyMember(++this.latest);
     });
   }
 
@@ -121,21 +131,6 @@ export class AnswererSigning {
 
   openMembership(): void {
     void this.detour.open(this.detour.isFromModal ? 'stuMembership' : this.options.membership);
-  }
-
-  private async load(): Promise<void> {
-    const { memId } = this.scope();
-    if (!memId && this.options.needsPlan) return;
-    const request = ++this.latest;
-    if (memId) {
-      this.state.set('loading');
-      const answer = await firstValueFrom(this.memberships.getInfo(memId));
-      if (request !== this.latest) return;
-      if (!isOk(answer)) return this.fail(answer.msg);
-      this.plan.set(answer.data);
-      this.search.searchAnswererList();
-    }
-    await this.loadMyMember(request);
   }
 
   private async loadMyMember(request: number): Promise<void> {

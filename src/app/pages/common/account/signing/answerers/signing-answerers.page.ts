@@ -2,6 +2,7 @@ import { Component, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
+import { onScreen } from '@/shared/screen/on-screen';
 import { AnswererSearchComponent } from './answerer-search.component';
 import { AnswererSigning, type SigningScope } from './answerer-signing';
 import { SignedAnswerersComponent } from './signed-answerers.component';
@@ -36,7 +37,8 @@ export default class SigningAnswerersPage {
     membership: 'membership',
   });
 
-  ionViewWillEnter(): void {
-    this.signing.enter();
+  constructor() {
+    const { signing } = this;
+    onScreen({ about: signing.scope, shown: () => signing.load(), changed: () => signing.refresh() });
   }
 }

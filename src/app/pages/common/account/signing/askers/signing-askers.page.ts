@@ -9,6 +9,7 @@ import { AnswererService } from '@/services/api/answerer.service';
 import { getCurrentOS } from '@/services/core/device';
 import { LabelChoice } from '@/shared/label-choice';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
+import { onScreen } from '@/shared/screen/on-screen';
 import { HeldLabels } from '../../../labels/held-labels';
 import { Detour } from '../detour';
 import { AskerRowsComponent } from './asker-rows.component';
@@ -30,13 +31,13 @@ import { AskerSignings } from './asker-signings';
 })
 export default class SigningAskersPage {
   private readonly answerers = inject(AnswererService);
-  private readonly detour = new Detour(() => this.load());
+  private readonly detour = new Detour();
   private readonly held = new HeldLabels(this.answerers.my);
   protected readonly labels = new LabelChoice(this.held.rows);
   protected readonly signings = new AskerSignings();
 
-  ionViewWillEnter(): void {
-    this.load();
+  constructor() {
+    onScreen(() => this.load());
   }
 
   protected async loadLabelList(): Promise<void> {

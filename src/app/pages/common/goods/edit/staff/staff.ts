@@ -1,28 +1,25 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import type { GoodsStaff } from '@/records/goods';
 import type { FoundUser } from '@/records/user';
 import { GoodsService } from '@/services/api/goods.service';
-import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { LatestRead } from '@/shared/lists/latest-read';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { PersonSearch } from '@/shared/user/person-search';
 import type { GoodsForm } from '../goods-form';
-
-const MOBILE_LENGTH = 11;
 
 /** Who answers for a goods beside its owner, and the search for more of them. Each change is stored at once. */
 export class Staff {
   private readonly api = inject(GoodsService);
-  private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
   private readonly listRead = new LatestRead();
   private readonly changing = new OneAtATime();
 
-  readonly searchRead = new LatestRead();
+  readonly search = new PersonSearch();
   readonly members = signal<readonly GoodsStaff[]>([]);
-  readonly found = signal<readonly FoundUser[]>([]);
+  readonly found = computed(() => this.search.result.value()?.filter(({ id }) => id !== this.form.stored?.ownerId));
   readonly isSearchOpen = signal(false);
 
   constructor(private readonly form: GoodsForm) {}
@@ -34,12 +31,6 @@ export class Staff {
 
   has({ id }: FoundUser): boolean {
     return this.members().some(({ userId }) => userId === id);
-  }
-
-  async search(text: string): Promise<void> {
-    if (text.length !== MOBILE_LENGTH) return;
-    const answer = await this.searchRead.run(this.users.searchUser({ userId: text }));
-    if (answer) this.found.set(answer.data.filter(({ id }) => id !== this.form.stored?.ownerId));
   }
 
   async add({ id: userId, name, avatar }: FoundUser): Promise<void> {

@@ -15,12 +15,12 @@ import { CHANGE_OF_LIST, ROSTERS, type RosterKind } from '../roster-kinds';
 
 /** The user's black list or white list. People get on it from their profile. */
 @Component({
-  selector: 'app-roster',
+  selector: 'app-partner-list',
   imports: [AccountPageComponent, DefaultAvatarPipe, IonIcon, ListEndComponent],
-  templateUrl: './roster.page.html',
-  styleUrl: './roster.page.scss',
+  templateUrl: './partner-list.page.html',
+  styleUrl: './partner-list.page.scss',
 })
-export default class RosterPage {
+export default class PartnerListPage {
   private readonly rosters = inject(RostersService);
   private readonly viewer = inject(GlobalData).userProfile;
   private readonly links = inject(PageLinks);
