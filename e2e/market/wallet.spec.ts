@@ -161,7 +161,7 @@ test('a cash-out whose answer is lost shows what is left, and the next try pays 
   const { teacher } = PEOPLE;
   const page = await user(teacher, { path: '/#/balance/cashout' });
   const left = page.getByText('可提现');
-  await expect(left).toHaveText('可提现:1,286.50 元');
+  await expect(left).toHaveText('可提现:1286.50 元');
   await loseAnswers(page, '**/finance/cashout', { times: 1 });
   await page.getByLabel('提现金额').fill('800');
   for (const label of ['提现账号', '账号确认', '真实姓名']) await page.getByLabel(label).fill('chen@example.com');
