@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
 import type { PageName } from '@/services/core/page-link';
 import { PEOPLE, expect, expectAlert, expectRoute, test, topModal } from './support/fixtures';
-import { holdBack, press } from './support/screen';
+import { press } from './support/screen';
 import { enterShell } from './support/shell';
+import { holdRequests } from './support/weak-line';
 
 const IPHONE = 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) Mobile Safari/604.1';
 
@@ -132,14 +133,14 @@ test('a screen that is still on its way is called off, and the one beneath stays
   const text = topModal(page).getByRole('textbox');
   await text.fill('写了一半');
 
-  const release = await holdBack(page, '**/chunk-*.js');
+  const line = await holdRequests(page, '**/chunk-*.js');
   await page.evaluate(() => void workbench.links.open('agreement'));
   await expect(page.getByRole('progressbar', { name: '加载中' })).toBeVisible();
   await page.evaluate(() => {
     history.back();
     return new Promise((arrived) => addEventListener('popstate', arrived, { once: true }));
   });
-  release();
+  await line.mend();
   await expect(page.getByRole('progressbar', { name: '加载中' })).toHaveCount(0);
   await expect(page.locator('ion-modal')).toHaveCount(1);
 

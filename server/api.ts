@@ -4,6 +4,7 @@ import { cors } from 'hono/cors';
 import { userOfToken } from './data/login/sessions';
 import { withReachableFiles } from './files/storage';
 import { Refused, refuse, type Fields, type Operation } from './frame/operation';
+import { answerOnce } from './once';
 import { OPERATIONS } from './operations';
 import { atomic } from './frame/store';
 
@@ -18,7 +19,7 @@ api.use(cors(), bodyLimit({ maxSize: MAX_BODY_BYTES, onError: () => refuse('内�
 const routes = Object.entries(OPERATIONS).toSorted(([a], [b]) => Number(a.includes(':')) - Number(b.includes(':')));
 for (const [route, operation] of routes) {
   const [method, path] = route.split(' ');
-  api.on(method, path, (c) => answer(c, operation));
+  api.on(method, path, (c) => answer(c, route, operation));
 }
 api.all('*', () => refuse('本地服务没有这项操作', 404));
 
@@ -28,13 +29,14 @@ api.onError((error, c) => {
   return c.json({ code: 500, msg: '服务器出错了' });
 });
 
-async function answer(c: Context, operation: Operation): Promise<Response> {
+async function answer(c: Context, route: string, operation: Operation): Promise<Response> {
   const sent = await c.req.text();
   const token = c.req.header('authorization')?.replace(/^Bearer /, '') ?? '';
   const userId = userOfToken(token) ?? (operation.isOpen ? '' : refuse('登录已过期，请重新登录', 401));
   const { origin } = new URL(c.req.url);
   const call = { userId, token, origin, body: parseBody(sent), query: c.req.query(), params: c.req.param() };
-  const json = JSON.stringify({ msg: '操作成功', ...atomic(() => operation(call) ?? {}), code: 200 });
+  const run = () => ({ msg: '操作成功', ...(operation(call) ?? {}), code: 200 });
+  const json = JSON.stringify(operation.isOpen ? atomic(run) : answerOnce(route, call, run));
   return c.body(withReachableFiles(json, new URL(c.req.url).host), 200, {
     'content-type': 'application/json; charset=utf-8',
   });

@@ -8,7 +8,10 @@ export interface AppCall {
   place: string;
 }
 
-const VERBS = ['get', 'post', 'put', 'delete'];
+/** The verbs of `HttpService`, each with the method that it sends. */
+const METHODS = new Map(
+  Object.entries({ get: 'GET', post: 'POST', once: 'POST', save: 'POST', undo: 'POST', put: 'PUT', delete: 'DELETE' }),
+);
 
 /** For the tests: every use of a verb of `HttpService`, found by the compiler in the app's source. Ids read ":id". */
 export function findAppCalls(): AppCall[] {
@@ -20,7 +23,9 @@ export function findAppCalls(): AppCall[] {
   const calls: AppCall[] = [];
 
   function isHttpVerb(node: ts.Node): node is ts.PropertyAccessExpression {
-    if (!ts.isPropertyAccessExpression(node) || !VERBS.includes(node.name.text)) return false;
+    if (!ts.isPropertyAccessExpression(node) || !METHODS.has(node.name.text)) return false;
+    // One verb of the service may stand on another.
+    if (node.expression.kind === ts.SyntaxKind.ThisKeyword) return false;
     const owner = checker.getSymbolAtLocation(node.name)?.valueDeclaration?.parent;
     return !!owner && ts.isClassDeclaration(owner) && owner.name?.text === 'HttpService';
   }
@@ -28,7 +33,7 @@ export function findAppCalls(): AppCall[] {
   function visit(node: ts.Node): void {
     if (isHttpVerb(node)) {
       const path = ts.isCallExpression(node.parent) && pathOf(node.parent.arguments[0]);
-      calls.push({ route: path ? `${node.name.text.toUpperCase()} ${path}` : undefined, place: placeOf(node.name) });
+      calls.push({ route: path ? `${METHODS.get(node.name.text)} ${path}` : undefined, place: placeOf(node.name) });
     }
     node.forEachChild(visit);
   }

@@ -1,7 +1,8 @@
-import type { Page, Route } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import type { PageName } from '@/services/core/page-link';
 import type { Device } from '../support/devices';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
+import { holdRequests } from '../support/weak-line';
 
 const HOMES = { phone: '/phone/home', tablet: '/pad/stu' };
 
@@ -151,7 +152,7 @@ for (const device of ['phone', 'tablet'] as const) {
 
 test('an answer that comes after the user has gone back leaves the page beneath where it is', async ({ user }) => {
   const page = await user(PEOPLE.pupil);
-  const held = new Promise<Route>((resolve) => void page.route('**/velko/user/feedback', resolve));
+  const line = await holdRequests(page, '**/velko/user/feedback');
   await open(page, 'phone', 'settings');
   await page.getByRole('button', { name: '问题反馈' }).click();
   await page.getByLabel('描述内容').fill('有点慢');
@@ -159,7 +160,7 @@ test('an answer that comes after the user has gone back leaves the page beneath 
   await page.locator('app-feedback').getByRole('button', { name: '返回' }).click();
   await expect(page.locator('app-feedback')).toHaveCount(0);
 
-  await (await held).continue();
+  await line.mend();
   await answerAlert(page, { message: '感谢您的反馈' }, '确认');
   await expectRoute(page, '/settings');
 });

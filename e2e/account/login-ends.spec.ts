@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { PEOPLE, expect, expectAlert, expectRoute, test } from '../support/fixtures';
 import { press } from '../support/screen';
+import { holdRequests } from '../support/weak-line';
 
 const { pupil, secondPupil } = PEOPLE;
 const storedToken = (page: Page) => page.evaluate(() => JSON.parse(localStorage['velko_storage_user']).token);
@@ -40,7 +41,7 @@ for (const [start, end] of [
   test(`an expired token is dropped at ${start}, which ends at ${end}`, async ({ visitor }) => {
     const page = await visitor({ path: null, storage: { velko_storage_user: '{"token":"old","userId":"1"}' } });
     // The refresh is refused first, and a page that waits for an answer of its own must not wait for ever.
-    await page.route('**/loadNoticePage*', () => undefined);
+    await holdRequests(page, '**/loadNoticePage*');
     await page.goto(`/#${start}`);
     await expect.poll(() => storedToken(page)).toBeNull();
     await expectRoute(page, end);

@@ -3,6 +3,7 @@ import type { Data } from '@/records/api-response';
 import type { UserProfileInfo } from '@/records/user';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from '../support/fixtures';
 import { button } from '../support/screen';
+import { dropRequests } from '../support/weak-line';
 
 const { pupil, teacher } = PEOPLE;
 const MINE = { path: '/#/phone/mine' };
@@ -49,7 +50,7 @@ test('a saved profile shows at once, after a reload and to others', async ({ use
   await page.locator('ion-select').click();
   await page.getByRole('radio', { name: '男' }).click();
   await answerAlert(page, { header: '性别' }, '确认');
-  await page.route(PROFILE_REQUEST, (route) => route.abort());
+  const line = await dropRequests(page, PROFILE_REQUEST);
   await button(page, '保 存').click();
 
   const expectNewProfile = async () => {
@@ -61,7 +62,7 @@ test('a saved profile shows at once, after a reload and to others', async ({ use
     await expect(page.locator('ion-tab-bar')).toBeVisible();
   };
   await expectNewProfile();
-  await page.unroute(PROFILE_REQUEST);
+  await line.mend();
   await page.reload();
   await expectNewProfile();
 
@@ -73,7 +74,7 @@ test('a saved profile shows at once, after a reload and to others', async ({ use
 
 test('a name or description of the wrong length and a failed save leave the form as it is', async ({ user }) => {
   const page = await user(pupil, { path: '/#/phone/mine/edit' });
-  await page.route('**/velko/user/updateInfo', (route) => route.abort());
+  await dropRequests(page, '**/velko/user/updateInfo');
   const save = async (name: string, bewrite: string) => {
     await page.getByLabel('姓名').fill(name);
     await page.getByLabel('简介').fill(bewrite);
@@ -96,12 +97,12 @@ test('a name or description of the wrong length and a failed save leave the form
 
 test('a profile that failed to load can’t be saved over, and can be loaded again', async ({ user }) => {
   const page = await user(pupil, { path: null });
-  await page.route(PROFILE_REQUEST, (route) => route.abort());
+  const line = await dropRequests(page, PROFILE_REQUEST);
   await page.goto('/#/phone/mine/edit');
   await expect(page.getByText(NO_NETWORK)).toBeVisible();
   await expect(button(page, '保 存')).toBeDisabled();
 
-  await page.unroute(PROFILE_REQUEST);
+  await line.mend();
   await button(page, `${NO_NETWORK} 重试`).click();
   await expect(page.getByLabel('出生年月')).toHaveValue('2012-05-21');
   await expect(button(page, '保 存')).toBeEnabled();
@@ -121,11 +122,11 @@ test('back after a reload leads home, and the tab shows the own page again', asy
 
 test('a tab’s page is entered again on the way back from a page above the tabs', async ({ user }) => {
   const page = await user(pupil, { path: null });
-  await page.route(PROFILE_REQUEST, (route) => route.abort());
+  const line = await dropRequests(page, PROFILE_REQUEST);
   await page.goto(MINE.path);
   await expectToast(page, NO_NETWORK);
 
-  await page.unroute(PROFILE_REQUEST);
+  await line.mend();
   await button(page, '设置').click();
   await button(page, '返回').click();
   await expect(page.getByText('推荐码:8KQ2M7')).toBeVisible();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { PEOPLE, expect, expectRoute, expectToast, test, topModal } from '../support/fixtures';
-import { holdBack } from '../support/screen';
+import { dropRequests, holdRequests } from '../support/weak-line';
 
 const STORED_PROFILE = 'velko_storage_user';
 
@@ -81,7 +81,7 @@ test('a stopped server, a silent one and a lost network each have their message'
   await request(page);
   await expectToast(page, '请求失败，请检查网络是否正常连接！');
 
-  await page.route('**/prod-api/**', () => undefined);
+  await holdRequests(page, '**/prod-api/**');
   await request(page);
   await page.clock.runFor(8000);
   await expectToast(page, '访问超时，请检查网络是否正常连接！');
@@ -108,11 +108,11 @@ test('code that could not be fetched is told, and comes with the offered reload'
   const offer = page.getByRole('alert').filter({ hasText: '未能加载' });
   const ownPage = page.getByRole('tab', { name: '我的' });
 
-  await page.route('**/chunk-*.js', (route) => route.abort());
+  const line = await dropRequests(page, '**/chunk-*.js');
   await ownPage.click();
   await expect(offer).toBeVisible();
 
-  await page.unrouteAll();
+  await line.mend();
   await Promise.all([page.waitForEvent('load'), offer.getByRole('button', { name: '重新加载' }).click()]);
   await ownPage.click();
   await expectRoute(page, '/phone/mine');
@@ -131,10 +131,10 @@ test('the app does not start in a frame within itself', async ({ user }) => {
 test('the logo stays until the first page shows', async ({ user }) => {
   const page = await user(PEOPLE.pupil, { path: null });
   const logo = page.getByRole('img', { name: 'Zefo答疑' });
-  const release = await holdBack(page, '**/refreshToken');
+  const line = await holdRequests(page, '**/refreshToken');
   await Promise.all([page.waitForRequest('**/refreshToken'), page.goto('/')]);
   await expect(logo).toBeVisible();
-  release();
+  await line.mend();
   await expect(page.getByRole('tab', { name: '我的' })).toBeVisible();
   await expect(logo).toHaveCount(0);
 });
@@ -143,10 +143,10 @@ for (const way of ['go', 'modal'] as const) {
   test(`a screen whose code is slow to come shows progress (${way})`, async ({ user }) => {
     const page = await user(PEOPLE.pupil);
     await ready(page, '/phone/home');
-    const release = await holdBack(page, '**/chunk-*.js');
+    const line = await holdRequests(page, '**/chunk-*.js');
     await page.evaluate((way) => void workbench.links[way]('feedback'), way);
     await expect(page.getByRole('progressbar', { name: '加载中' })).toBeVisible();
-    release();
+    await line.mend();
     await expect(page.getByText('问题反馈')).toBeVisible();
     await expect(page.getByRole('progressbar', { name: '加载中' })).toHaveCount(0);
   });

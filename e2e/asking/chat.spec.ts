@@ -5,6 +5,7 @@ import { devices, watchMedia } from '../support/media';
 import { control } from '../support/media-workbench';
 import { filmedVideo, numberedPdf, quarteredPicture } from '../support/sample-files';
 import { press } from '../support/screen';
+import { dropRequests } from '../support/weak-line';
 
 const { pupil, secondPupil, teacher } = PEOPLE;
 const MEDIA = { permissions: ['camera', 'microphone', 'clipboard-read'] };
@@ -78,7 +79,7 @@ test('what can’t be sent says why, and what failed is kept for the next try', 
   await attachOversized(page, '文件');
   await expectToast(page, /^文件不能超过50M/);
 
-  await page.route('**/system/oss/getToken/4', (route) => route.abort(), { times: 1 });
+  await dropRequests(page, '**/system/oss/getToken/4', { times: 1 });
   await attach(page, '文件', numberedPdf(1));
   await answerAlert(page, { message: '文件处理出错' }, '确认');
 

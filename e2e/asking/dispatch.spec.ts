@@ -6,6 +6,7 @@ import { PEOPLE, expect, expectAlert, expectRoute, expectToast, test, topModal }
 import { exitRoom } from '../support/lesson';
 import { buttonWith } from '../support/screen';
 import { enterShell } from '../support/shell';
+import { holdRequests } from '../support/weak-line';
 
 const { pupil, secondPupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
 const SUBACK = 0x90;
@@ -67,17 +68,15 @@ test.describe('a question', () => {
     await expectRinging(winner, true);
 
     // Both tap; the second one's request is the slower.
-    const slowGrab = new Promise<() => Promise<void>>((resolve) => {
-      void loser.route('**/questions/grab', (route) => resolve(() => route.continue()));
-    });
+    const line = await holdRequests(loser, '**/questions/grab');
     await buttonWith(loser, '抢 答').click();
-    const sendSlowGrab = await slowGrab;
+    await line.met;
     await Promise.all([
       expectToast(loser, TOO_SLOW),
       expectToast(onlooker, TOO_SLOW),
       buttonWith(winner, '抢 答').click(),
     ]);
-    await sendSlowGrab();
+    await line.mend();
 
     await expectRoute(winner, room(`A${id}`, '1'));
     await expectRoute(asker, room(`A${id}`, '0'));

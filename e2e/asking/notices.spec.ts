@@ -4,6 +4,7 @@ import type { NoticeInfo } from '@/records/notice';
 import { ORDERS } from '../../server/seeds/order-table';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
 import { press, pullDown } from '../support/screen';
+import { dropRequests } from '../support/weak-line';
 
 const { pupil, teacher, blankPupil } = PEOPLE;
 const LIST_REQUEST = '**/velko/notice/loadNoticePage*';
@@ -125,7 +126,7 @@ test('a list that was read to its end scrolls again after a refresh', async ({ u
 test('a page that failed can be loaded again', async ({ user }) => {
   const page = await user(pupil, { path: '/#/phone/home/notice' });
   await expect(cards(page)).toHaveCount(PAGE_SIZE);
-  await page.route(LIST_REQUEST, (route) => route.abort(), { times: 1 });
+  await dropRequests(page, LIST_REQUEST, { times: 1 });
   await scrollToEnd(page);
   await page.getByRole('button', { name: '请求失败，请检查网络是否正常连接！ 重试' }).click();
   await expect(card(page, '欢迎来到Zefo答疑')).toBeVisible();

@@ -11,6 +11,7 @@ import { WITHOUT_TIPS, roomOf } from '../support/lesson';
 import { acknowledge } from '../support/login';
 import { control } from '../support/media-workbench';
 import { press, pullDown } from '../support/screen';
+import { dropRequests } from '../support/weak-line';
 
 const { pupil, secondPupil, teacher, secondTeacher, blankTeacher } = PEOPLE;
 const TAB = '/#/phone/questions';
@@ -170,10 +171,10 @@ test('the history reads on past a page that nobody took', async ({ user, server 
 
 test('both lists say when the server is away, and recover by their retry', async ({ user }) => {
   const page = await user(blankTeacher, { path: null });
-  await page.route(/user(Asker|Answerer)\/my/, (route) => route.abort());
+  const line = await dropRequests(page, /user(Asker|Answerer)\/my/);
   await page.goto('/#/phone/home/questions');
   await expect(page.getByRole('button', { name: '重试', includeHidden: true })).toHaveCount(2);
-  await page.unrouteAll();
+  await line.mend();
 
   await page.getByRole('button', { name: '重试' }).click();
   await expect(page.getByRole('button', { name: '请定制兴趣标签' })).toBeVisible();

@@ -3,6 +3,7 @@ import { GOODS } from '../../server/seeds/goods-table';
 import { ask, expectOnline } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
 import { press, pullDown } from '../support/screen';
+import { dropRequests, holdRequests } from '../support/weak-line';
 
 const { pupil, blankPupil, teacher, secondTeacher } = PEOPLE;
 const { service, withoutPicture } = GOODS;
@@ -42,11 +43,11 @@ test('the goods of a label page on, and keep their place behind a goods and anot
 
 test('a pupil without labels adds one and comes back to its goods; a failed list is asked again', async ({ user }) => {
   const page = await user(blankPupil, { path: null });
-  await page.route('**/userAsker/my', (route) => route.abort());
+  const line = await dropRequests(page, '**/userAsker/my');
   await page.goto('/#/phone/home');
   const retry = page.getByRole('button', { name: '重试' });
   await expect(retry).toContainText('请求失败');
-  await page.unrouteAll();
+  await line.mend();
   await retry.click();
   await expect(page.getByText('点击添加关注')).toBeVisible();
   await expect(page.getByText('推荐')).toHaveCount(0);
@@ -65,24 +66,16 @@ test('the search shows the hits of the latest text, outlasts a visit to one, and
   const page = await user(pupil);
   const search = page.getByRole('search');
   const field = page.getByPlaceholder('内容检索');
-  const asked: string[] = [];
-  let answerLate = () => {};
-  const late = new Promise<void>((resolve) => (answerLate = resolve));
-  await page.route('**/goods/search', async (route) => {
-    const { title } = route.request().postDataJSON();
-    if (asked.push(title) === 1) await late;
-    await route.continue();
-  });
+  const late = await holdRequests(page, '**/goods/search', { times: 1 });
+  const first = page.waitForRequest('**/goods/search');
   await press(page, '搜索');
   await expect(tabBar(page)).toBeHidden();
 
   for (const text of ['三', '三角']) await field.fill(text);
-  await expect.poll(() => asked).toEqual(['三角']);
+  expect((await first).postDataJSON()).toMatchObject({ title: '三角' });
   await field.fill('%%');
   await expect(search).toContainText('未找到符合条件的记录');
-  const lateAnswer = page.waitForResponse('**/goods/search');
-  answerLate();
-  await lateAnswer;
+  await late.mend();
   await field.fill('二次函数');
   await press(page, '清除');
   await expect(cards(search)).toHaveText([new RegExp(service.title)]);

@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test';
+import { walletOf } from '../support/asking';
 import { PEOPLE, answerAlert, expect, expectRoute, test } from '../support/fixtures';
 import { acknowledge } from '../support/login';
 import { payInSimulation } from '../support/payment';
 import { press } from '../support/screen';
+import { loseAnswers } from '../support/weak-line';
 
 const doneMark = (page: Page) => page.getByRole('img', { name: '充值成功' });
 const logRows = (page: Page) => page.locator('app-balance').getByRole('listitem');
@@ -152,15 +154,22 @@ test('a top-up that is confirmed back in the wallet shows there', async ({ user 
   await expectTotal(page, '100.00');
 });
 
-test('a cash-out whose answer is lost shows what is left before anybody tries again', async ({ user }) => {
-  const page = await user(PEOPLE.teacher, { path: '/#/balance/cashout' });
-  await page.route('**/finance/cashout', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
-  await press(page, '全部');
+test('a cash-out whose answer is lost shows what is left, and the next try pays no second one', async ({
+  user,
+  server,
+}) => {
+  const { teacher } = PEOPLE;
+  const page = await user(teacher, { path: '/#/balance/cashout' });
+  const left = page.getByText('可提现');
+  await expect(left).toHaveText('可提现:1286.50 元');
+  await loseAnswers(page, '**/finance/cashout', { times: 1 });
+  await page.getByLabel('提现金额').fill('800');
   for (const label of ['提现账号', '账号确认', '真实姓名']) await page.getByLabel(label).fill('chen@example.com');
   await press(page, '申请提现');
   await acknowledge(page, '请求失败');
-  await expect(page.getByText('可提现:0.00 元')).toBeVisible();
+  await expect(left).toHaveText('可提现:486.50 元');
+
+  await press(page, '申请提现');
+  await acknowledge(page, '提现成功');
+  expect((await walletOf(server, teacher)).usable).toBe(486.5);
 });

@@ -3,7 +3,7 @@ import { PEOPLE, answerAlert, expect, expectToast, test, topModal } from '../sup
 import { devices, watchMedia } from '../support/media';
 import { MEDIA_PAGE, control, openCropView, uploadedPicture } from '../support/media-workbench';
 import { quarteredPicture } from '../support/sample-files';
-import { holdBack } from '../support/screen';
+import { dropRequests, holdRequests } from '../support/weak-line';
 
 const ALLOWED = { path: MEDIA_PAGE, permissions: ['camera', 'microphone'], clock: true as const };
 const FAILED = { header: '警示', message: '文件处理出错，请重试.' };
@@ -113,10 +113,10 @@ test('without camera and microphone a file is chosen instead, and nothing is cou
   await expectToast(page, '请设置摄像头及麦克风权限后重试');
   await page.clock.setFixedTime(Date.now() + 10_000);
   await expect(control(page, '点击录音')).toHaveText('点击录音');
-  const release = await holdBack(page, TOKEN_OF_PICTURES);
+  const line = await holdRequests(page, TOKEN_OF_PICTURES);
   await control(page, '裁剪').click();
   await expect(page.getByText('文件上传中...')).toBeVisible();
-  release();
+  await line.mend();
   await uploadedPicture(page);
   await expect(page.getByText('文件上传中...')).toHaveCount(0);
   await expect(page.getByText('播放语音')).toHaveCount(0);
@@ -137,7 +137,7 @@ test('a double tap opens one camera, and going back gives it up', async ({ user 
 
 test('a note that can’t be stored does not cost the picture', async ({ user }) => {
   const page = await user(PEOPLE.pupil, ALLOWED);
-  await page.route(TOKEN_OF_VOICES, (route) => route.abort());
+  await dropRequests(page, TOKEN_OF_VOICES);
   await openCropView(page, await quarteredPicture(800, 600));
   await speakLongEnough(page);
   await control(page, '裁剪').click();
@@ -148,17 +148,15 @@ test('a note that can’t be stored does not cost the picture', async ({ user })
 
 test('the crop view can be closed while its note is on the way', async ({ user }) => {
   const page = await user(PEOPLE.pupil, ALLOWED);
-  const held = new Promise<() => Promise<void>>(
-    (resolve) => void page.route(TOKEN_OF_VOICES, (route) => resolve(() => route.continue())),
-  );
+  const line = await holdRequests(page, TOKEN_OF_VOICES);
   await openCropView(page, await quarteredPicture(800, 600));
   await speakLongEnough(page);
   await control(page, '裁剪').click();
-  const release = await held;
+  await line.met;
   await expect(control(page, '裁剪')).toBeDisabled();
   await control(page, '关闭').click();
   await expect(page.locator('app-cropper')).toHaveCount(0);
-  await release();
+  await line.mend();
   await page.getByLabel('相册原图').setInputFiles(await quarteredPicture(80, 60));
   expect((await uploadedPicture(page, 1)).width).toBe(80);
 });

@@ -12,6 +12,7 @@ import { devices, expectPicture, expectSound, watchMedia } from '../support/medi
 import { quarteredPicture } from '../support/sample-files';
 import { button } from '../support/screen';
 import { enterShell } from '../support/shell';
+import { holdRequests } from '../support/weak-line';
 
 const { pupil, secondPupil, teacher, secondTeacher } = PEOPLE;
 const HOME = /^\/(phone\/home|pad\/(tea|stu))$/;
@@ -61,16 +62,7 @@ async function startClocks(reviewer: Page, other: Page): Promise<void> {
   await Promise.all([reviewer, other].map((page) => expect(time(page)).toHaveText(/^\d+秒$/)));
 }
 
-/** Keeps this page's requests to the file store waiting. */
-async function holdFiles(page: Page, server: LocalServer): Promise<() => void> {
-  let release!: () => void;
-  const released = new Promise<void>((resolve) => (release = resolve));
-  await page.route(
-    ({ origin }) => origin !== server.url,
-    (route) => released.then(() => route.continue()),
-  );
-  return release;
-}
+const holdFiles = (page: Page, server: LocalServer) => holdRequests(page, ({ origin }) => origin !== server.url);
 
 async function expectHome(page: Page): Promise<void> {
   await expectRoute(page, HOME);
@@ -162,12 +154,12 @@ test('board, pictures and sound controls act on the other side', async ({ user, 
   const chooser = roomOf(she).getByLabel('图片', { exact: true });
   await chooser.setInputFiles({ name: 'a.txt', mimeType: 'text/plain', buffer: Buffer.from('a') });
   await answerAlert(she, { message: '请选择正确格式的图片上传,如JPEG,PNG等' }, '确认');
-  const [letUpload, letDownload] = await Promise.all([she, he].map((page) => holdFiles(page, server)));
+  const [upload, download] = await Promise.all([she, he].map((page) => holdFiles(page, server)));
   await chooser.setInputFiles(await quarteredPicture(600, 800));
   await expect(she.getByText('文件上传中...')).toBeVisible();
-  letUpload();
+  await upload.mend();
   await expect(he.getByText('文档同步中...')).toBeVisible();
-  letDownload();
+  await download.mend();
   await expect(sharedPicture(he)).toBeVisible();
 
   const widthOnHers = async () => (await sharedPicture(she).boundingBox())!.width;

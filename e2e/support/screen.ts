@@ -77,11 +77,3 @@ export async function scrollUntil(rows: Locator, count: number): Promise<void> {
     await expect(rows).toHaveCount(count, { timeout: 500 });
   }).toPass();
 }
-
-/** Holds back the requests to this address until the answered function is called. */
-export async function holdBack(page: Page, address: string): Promise<() => void> {
-  let release!: () => void;
-  const released = new Promise<void>((resolve) => (release = resolve));
-  await page.route(address, (route) => released.then(() => route.continue()));
-  return release;
-}

@@ -173,14 +173,9 @@ describe('a cash-out', () => {
     expect(await wallet()).toMatchObject({ usable: 1286.5, bindingNo: '' });
   });
 
-  it('acts once within five seconds, and keeps the account', async () => {
-    vi.useFakeTimers({ toFake: ['Date'] });
-    const answers = await twentyTimes(() => cashout({ amount: 10.5, userId: null }));
-    expect(answers.filter(({ code }) => code === 200)).toHaveLength(1);
+  it('leaves the books, and keeps the account', async () => {
+    await cashout({ amount: 10.5, userId: null });
     expect(await wallet()).toMatchObject({ usable: 1276, bindingNo: 'chen@example.com', bindingName: '陈明' });
     expect((await logOf(teacher))[0]).toMatchObject({ title: '提现（模拟）', types: '-' });
-
-    vi.advanceTimersByTime(5000);
-    expect((await cashout({ amount: 10.5 })).code).toBe(200);
   });
 });

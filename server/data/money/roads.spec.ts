@@ -75,7 +75,12 @@ const ROADS: Record<string, () => Promise<Move>> = {
     return async () => void (await payPage.request(path, { method: 'POST' }));
   },
   'a cash-out': async () => () =>
-    call(chen, 'POST /velko/finance/cashout', { amount: 10, accNo: 'chen@example.com', accName: '陈明' }),
+    call(chen, 'POST /velko/finance/cashout', {
+      amount: 10,
+      accNo: 'chen@example.com',
+      accName: '陈明',
+      requestId: 'a',
+    }),
 
   'a question that is cancelled': async () => {
     const id = await ask();

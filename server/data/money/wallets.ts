@@ -1,7 +1,4 @@
-import { Expiring } from '../../frame/expiring';
-import { refuse } from '../../frame/operation';
-import { Kind, afterCommit, atomic, type Stored } from '../../frame/store';
-import { SECOND } from '../../frame/time';
+import { Kind, atomic, type Stored } from '../../frame/store';
 import { OUTSIDE, ofUser, transfer, usable } from './ledger';
 
 export interface PayoutAccount {
@@ -21,9 +18,6 @@ export interface Wallet extends Stored {
 
 export const wallets = new Kind<Wallet>('wallet', { owners: ['id'] });
 
-/** A cash-out has no order by which a repeated request could be known. */
-const recentCashouts = new Expiring<true>(5 * SECOND);
-
 /** The user's wallet; an empty one is opened at first use. */
 export function walletOf(userId: string): Readonly<Wallet> {
   return wallets.get(userId) ?? wallets.add({ id: userId, freeTries: 0 });
@@ -31,11 +25,8 @@ export function walletOf(userId: string): Readonly<Wallet> {
 
 /** Nobody is paid: the money only leaves the books. */
 export function cashOut(userId: string, fen: number, payout: PayoutAccount): void {
-  const request = JSON.stringify([userId, fen, payout]);
-  if (recentCashouts.get(request)) refuse('请勿重复提交');
   transfer({ from: usable(ofUser(userId)), to: OUTSIDE, fen, title: '提现（模拟）', purpose: 'cash-out' });
   wallets.update(walletOf(userId).id, { payout });
-  afterCommit(() => recentCashouts.set(request, true));
 }
 
 export function addFreeTries(userId: string, count: number): void {

@@ -1,7 +1,9 @@
 import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
 import type { ChatContent } from '@/records/chat';
 import { GlobalData } from '@/services/core/global-data';
+import { OssService } from '@/services/media/oss.service';
 import { DispatchFollower } from '@/shared/asking/dispatch-follower';
 import { embedChat } from '../../../testing/embedded-chat';
 import { ChatQuestionComponent } from './chat-question.component';
@@ -68,19 +70,25 @@ describe('the chat of a question', () => {
     expect(chat().draft.txt()).toBe('');
   });
 
-  it.each([
-    { isStored: true, draft: '', told: 1, toasts: [] },
-    { isStored: false, draft: '你好', told: 0, toasts: [['超时']] },
-  ])('looks whether a message whose answer got lost is stored: %o', async ({ isStored, draft, told, toasts }) => {
-    const { chat, take, agree, answerLog, utils } = embed();
-    await agree('/velko/questions/7', TAKEN);
-    await answerLog(SAID);
+  it('keeps a message that had no answer, and sends the very same again', async () => {
+    const { chat, take, agree, utils } = embed();
+    let count = 0;
+    const upload = () => of({ code: 'OK' as const, key: `${++count}.m4a` });
+    vi.spyOn(TestBed.inject(OssService), 'uploadVoiceWithFileTransfer').mockImplementation(upload);
+    vi.spyOn(chat().recorder, 'take').mockReturnValue(Promise.resolve(new Blob(['说'])));
     chat().draft.txt.set('你好');
     void chat().sendMessage();
-    for (const push of await take(PUSH)) push.flush({ code: 0, msg: '超时' });
-    await answerLog(...(isStored ? [{ ...SAID, id: '2' }] : []), SAID);
-    expect((await take(NOTICE)).length).toBe(told);
-    expect([chat().draft.txt(), utils.showToast.mock.calls]).toEqual([draft, toasts]);
+    const [lost] = await take(PUSH);
+    lost.flush({ code: 0, msg: '超时' });
+    await vi.waitFor(() => expect(utils.showToast.mock.calls).toEqual([['超时']]));
+    expect(chat().draft.txt()).toBe('你好');
+
+    void chat().sendMessage();
+    expect(await agree(PUSH, '1')).toEqual([lost.request.body]);
+    expect([lost.request.body, chat().draft.txt()]).toMatchObject([
+      { data: { voice: expect.stringMatching(/1\.m4a$/) } },
+      '',
+    ]);
   });
 
   it('drops a message that another device has withdrawn first', async () => {

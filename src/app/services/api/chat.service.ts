@@ -19,6 +19,6 @@ export class ChatService {
 
   loadChatLogPage = (query: PageQuery & { sessionId: string }) =>
     this.http.get<Page<ChatLog>>('/velko/chat/logList', query);
-  addChatLog = (body: NewChatLog) => this.http.post<Data<string>>('/velko/chat/pushLog', body);
-  deleteLog = (body: { id: string }) => this.http.post('/velko/chat/deleteLog', body);
+  addChatLog = (body: NewChatLog) => this.http.once<Data<string>>('/velko/chat/pushLog', body);
+  deleteLog = (body: { id: string }) => this.http.undo('/velko/chat/deleteLog', body, '/velko/chat/pushLog');
 }

@@ -74,4 +74,74 @@ describe('HttpService', () => {
     http.get(path`/qa/${'../logout?x'}`, { title: 'a+b&c', kind: null, page: 0, none: undefined }).subscribe();
     expect(requestTo('/qa/..%2Flogout%3Fx').request.params.toString()).toBe('title=a%2Bb%26c&page=0');
   });
+
+  describe('what must not happen twice', () => {
+    type End = (request: TestRequest) => void;
+    const lose: End = (request) => request.error(new ProgressEvent('error'));
+    const agree: End = (request) => request.flush({ code: 200 });
+    const refuse: End = (request) => request.flush({ code: 500, msg: '余额不足' });
+
+    function setUpOnce() {
+      vi.useFakeTimers({ toFake: ['Date'] });
+      vi.spyOn(console, 'warn').mockReturnValue();
+      let app = setUp();
+      return {
+        /** Sends it, lets `end` answer, and gives the id under which it went. */
+        send: (end: End, txt = '好') => {
+          app.http.once('/a', { txt }).subscribe();
+          const request = app.requestTo('/a');
+          end(request);
+          return request.request.body.requestId;
+        },
+        reload: () => {
+          const stored = { ...localStorage };
+          TestBed.resetTestingModule();
+          app = setUp();
+          Object.assign(localStorage, stored);
+        },
+        undo: () => app.http.undo('/b', {}, '/a').subscribe(),
+      };
+    }
+
+    it.each<[string, boolean, (bed: ReturnType<typeof setUpOnce>) => void]>([
+      ['a lost answer', true, ({ send }) => send(lose)],
+      ['a reload', true, ({ reload }) => reload()],
+      ['the answer to another request', true, ({ send }) => send(agree, '在吗')],
+      ['its answer', false, ({ send }) => send(agree)],
+      ['its refusal', false, ({ send }) => send(refuse)],
+      ['some minutes', false, () => vi.advanceTimersByTime(5 * 60_000)],
+      ['its work was taken back', false, ({ undo }) => undo()],
+      ['another user came', false, () => TestBed.inject(GlobalData).updateUserProfile({ userId: '2' })],
+    ])('after %s it is the same request: %s', (_, isSame, happen) => {
+      const bed = setUpOnce();
+      const id = bed.send(lose);
+      expect(id).toMatch(/^\w{20}$/);
+      happen(bed);
+      expect(bed.send(agree) === id).toBe(isSame);
+    });
+
+    it('goes under one id from two taps at once, and again under a renewed token', () => {
+      const { http, network } = setUp();
+      const request = http.once('/a', { txt: '好' });
+      request.subscribe();
+      request.subscribe();
+      const taps = network.match(() => true);
+      TestBed.inject(GlobalData).renewToken('renewed');
+      taps[0].flush({ code: 401 });
+      const ids = [...taps, ...network.match(() => true)].map(({ request }) => request.body.requestId);
+      expect(ids).toEqual(Array(3).fill(ids[0]));
+    });
+
+    it('is sent as often as it changes, once a record has its id', () => {
+      const { http, requestTo } = setUp();
+      const sent = [{ title: '新' }, { id: '7', title: '新' }].map((record) => {
+        http.save('/a', record).subscribe();
+        return requestTo('/a').request.body;
+      });
+      expect(sent).toEqual([
+        { title: '新', requestId: expect.any(String) },
+        { id: '7', title: '新' },
+      ]);
+    });
+  });
 });

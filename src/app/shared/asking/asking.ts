@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { isCharity } from '@/records/labels';
 import { parseFloat } from '@/basics/values';
-import { NO_ANSWER, isOk } from '@/records/api-response';
+import { NO_ANSWER, isOk, type Data } from '@/records/api-response';
 import type { UserBalance } from '@/records/finance';
 import type { NewQuestion } from '@/records/question';
 import { ChannelService } from '@/services/api/channel.service';
@@ -133,17 +133,16 @@ export class Asking {
   }
 
   private async applyQueue(task: NewQuestion): Promise<void> {
-    const answer = await firstValueFrom(this.questions.applyQueue(task));
-    const questionId = isOk(answer) ? answer.data : answer.code === NO_ANSWER && (await this.findPosted(task));
-    if (!questionId) return this.utils.showToast(answer.msg);
+    const answer = await firstValueFrom(this.questions.applyQueue(task, () => this.findPosted(task)));
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
     this.globalData.isFlash = true;
     await this.options.close?.();
-    await this.links.go('chat', { questionId });
+    await this.links.go('chat', { questionId: answer.data });
   }
 
-  /** When only the answer was lost, another try would post the task, and charge it, twice. */
-  private async findPosted({ imgUrl }: NewQuestion): Promise<string | undefined> {
+  private async findPosted({ imgUrl }: NewQuestion): Promise<Data<string> | undefined> {
     const answer = await firstValueFrom(this.questions.loadAskerPage(NEWEST));
-    return isOk(answer) ? answer.rows.find((question) => question.imgUrl === imgUrl)?.id : undefined;
+    const posted = isOk(answer) && answer.rows.find((question) => question.imgUrl === imgUrl);
+    return posted ? { data: posted.id } : undefined;
   }
 }

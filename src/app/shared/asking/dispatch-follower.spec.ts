@@ -66,7 +66,7 @@ describe('a search that nobody takes', () => {
     await pass(seconds - 1);
     expect([app.waiting(), app.state.isUserBusying()]).toEqual([[], true]);
     await pass(1);
-    expect(await app.reply(ending, OK)).toEqual({ id: '7' });
+    expect(await app.reply(ending, OK)).toMatchObject({ id: '7' });
     expect([app.seen, app.state.isUserBusying()]).toEqual([seen, false]);
     expect(app.router.url).toBe(ending === PUBLISH ? '/chat?questionId=7' : '/');
   });
@@ -81,7 +81,7 @@ describe('a search that nobody takes', () => {
     await pass(1);
     expect(app.follower.phases.seconds()).toBe(Math.max(0, left - 1));
     await pass(left);
-    expect(await app.reply(PUBLISH, OK)).toEqual({ id: '7' });
+    expect(await app.reply(PUBLISH, OK)).toMatchObject({ id: '7' });
   });
 
   it.each([
@@ -178,7 +178,7 @@ describe('after a reload, a search', () => {
     expect([app.follower.phases.phase(), app.state.isUserBusying()]).toEqual([phase, true]);
     expect(Math.abs(app.follower.phases.seconds() - left)).toBeLessThanOrEqual(1);
     await pass(611 - age);
-    expect(await app.reply(ending, OK)).toEqual({ id: '7' });
+    expect(await app.reply(ending, OK)).toMatchObject({ id: '7' });
   });
 
   it('that has timed out meanwhile is forgotten', async () => {

@@ -94,7 +94,7 @@ export class DispatchFollower {
   askPost(question: NewQuestion, manner: DispatchManner): Promise<ApiResponse<Data<string>> | undefined> {
     return this.afterMakingWay(manner, async () => {
       const early = (this.earlyPushes = []);
-      const answer = await this.post(question);
+      const answer = await firstValueFrom(this.questions.ask(question, () => this.findAsked()));
       this.earlyPushes = undefined;
       if (isOk(answer)) this.follow(String(answer.data), manner, question, early);
       else this.utils.showToast(answer.msg);
@@ -130,10 +130,9 @@ export class DispatchFollower {
   }
 
   /** When only the answer was lost, teachers are being called, and the money is held. */
-  private async post(question: NewQuestion): Promise<ApiResponse<Data<string>>> {
-    const answer = await firstValueFrom(this.questions.ask(question));
-    const id = answer.code === NO_ANSWER && (await this.findSearch());
-    return id ? { code: 200, msg: '', data: id } : answer;
+  private async findAsked(): Promise<Data<string> | undefined> {
+    const data = await this.findSearch();
+    return data ? { data } : undefined;
   }
 
   private follow(id: string, manner: DispatchManner, { imgUrl, batch }: NewQuestion, early: SolveMessage[]): void {

@@ -20,6 +20,8 @@ export class ChatRecorder {
   private readonly phase = signal<'idle' | 'starting' | 'recording'>('idle');
   private readonly waiting = signal<Take | undefined>(undefined);
   private readonly seconds = signal(0);
+  /** A message that is sent again is the same one only with the same address. */
+  private readonly uploaded = new WeakMap<Take, string>();
   private counter?: ReturnType<typeof setInterval>;
   private attempt = 0;
 
@@ -67,8 +69,11 @@ export class ChatRecorder {
   /** The note's address; none if it could not be stored. */
   async upload(take: Take): Promise<string | undefined> {
     const sound = await take;
-    const end = sound?.size ? await firstValueFrom(this.oss.uploadVoiceWithFileTransfer(sound)) : undefined;
-    return end?.code === 'OK' ? GlobalData.voicesCloudUrl + end.key : undefined;
+    if (!this.uploaded.has(take) && sound?.size) {
+      const end = await firstValueFrom(this.oss.uploadVoiceWithFileTransfer(sound));
+      if (end.code === 'OK') this.uploaded.set(take, GlobalData.voicesCloudUrl + end.key);
+    }
+    return this.uploaded.get(take);
   }
 
   private async mayRecord(): Promise<boolean> {

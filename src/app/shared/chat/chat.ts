@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom, tap } from 'rxjs';
-import { NO_ANSWER, isOk } from '@/records/api-response';
+import { isOk } from '@/records/api-response';
 import type { ChatContent } from '@/records/chat';
 import type { ChatLine } from '@/records/net';
 import { GlobalData } from '@/services/core/global-data';
@@ -11,7 +11,7 @@ import { Utils } from '@/services/utils/utils';
 import { Confirm } from '../confirm';
 import type { LoadState } from '../lists/load-state.component';
 import type { Attachment } from './attachments';
-import { contentOf, gistOf, readLine, wordOf, type ChatMessage, type OutgoingMessage } from './chat-message';
+import { contentOf, gistOf, readLine, wordOf, type ChatMessage } from './chat-message';
 import type { ChatOptions } from './chat-options';
 import { ChatRecorder, type Take } from './chat-recorder';
 import { ChatRoom, type RoomGuest } from './chat-room';
@@ -141,25 +141,15 @@ export class Chat<Extra extends object = object> implements RoomGuest {
     const { userId, userName, avatar } = this.profile();
     const sender = { fromUserId: userId ?? '', fromUserName: userName ?? '', fromUserAvatar: avatar ?? '' };
     const line = { relationId: this.relationId, ...sender, ...extra, data };
-    const id = await this.store({ ...line, content: JSON.stringify(data) });
-    if (id === undefined) return;
+    const answer = await firstValueFrom(this.options.store({ ...line, content: JSON.stringify(data) }));
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
 
+    const id = wordOf(answer.data);
     this.log.add({ id, ...sender, data, createTime: Date.now() });
     this.relay({ ...line, id });
     this.draft.clear(data.txt);
     if (take) this.recorder.drop(take);
     void this.notify();
-  }
-
-  /** Answers the message's id; nothing if it was refused. */
-  private async store(message: OutgoingMessage & Extra): Promise<string | undefined> {
-    const before = this.messages();
-    const answer = await firstValueFrom(this.options.store(message));
-    if (isOk(answer)) return wordOf(answer.data);
-    // It may be stored although the answer got lost. Sent again, it would stand there twice.
-    const id = answer.code === NO_ANSWER ? await this.log.findStored(message, before) : undefined;
-    if (!id) this.utils.showToast(answer.msg);
-    return id;
   }
 
   /** The id lets the other side see that a line is in the log which it has just loaded. */

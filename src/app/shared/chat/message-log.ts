@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { isOk, type Page, type PageQuery, type Refusal } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
-import { readRow, type ChatMessage, type OutgoingMessage, type StoredMessage } from './chat-message';
+import { readRow, type ChatMessage, type StoredMessage } from './chat-message';
 import { Rereading } from './rereading';
 
 const NEWEST: PageQuery = { pageNum: 1, pageSize: 100, total: 0, orderByColumn: 'create_time', isAsc: 'desc' };
@@ -34,12 +34,6 @@ export class MessageLog {
     return undefined;
   }
 
-  /** Loads again to find the id of a message that was sent while `before` was shown; none if it isn't there. */
-  async findStored(sent: OutgoingMessage, before: readonly ChatMessage[]): Promise<string | undefined> {
-    await this.load();
-    return this.shown().find((row) => isSame(sent, row) && !before.some(({ id }) => id === row.id))?.id;
-  }
-
   add(message: ChatMessage): void {
     const isKnown = message.id && this.shown().some((other) => isSame(message, other));
     if (isKnown) return;
@@ -54,9 +48,7 @@ export class MessageLog {
 }
 
 /** A line without an id can be recognised only by what it says. */
-function isSame(message: OutgoingMessage | ChatMessage, other: ChatMessage): boolean {
+function isSame(message: ChatMessage, other: ChatMessage): boolean {
   if (message.fromUserId !== other.fromUserId) return false;
-  return 'id' in message && message.id
-    ? message.id === other.id
-    : JSON.stringify(message.data) === JSON.stringify(other.data);
+  return message.id ? message.id === other.id : JSON.stringify(message.data) === JSON.stringify(other.data);
 }

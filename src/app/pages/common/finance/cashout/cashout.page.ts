@@ -42,6 +42,9 @@ export default class CashoutPage {
     { text: '全部', amount: Utils.toDecimal(this.usable()) },
   ]);
 
+  /** An amount that may be on its way. Lowered to what is left by now, it would be paid out in addition. */
+  private unanswered?: number;
+
   protected readonly noticeIcon = alertCircleOutline;
 
   constructor() {
@@ -51,19 +54,21 @@ export default class CashoutPage {
   protected async cashoutReq(): Promise<void> {
     const asked = Number(this.amount());
     if (!(asked > 0)) return this.utils.showAlert('提示', '请输入正确的金额!');
-    const amount = Math.min(asked, this.usable() ?? asked);
+    const isRetry = asked === this.unanswered;
+    const amount = isRetry ? asked : Math.min(asked, this.usable() ?? asked);
     if (amount < asked) this.amount.set(String(amount));
     const [accNo, accName] = [this.accNo(), this.accName()];
     if (!accNo || accNo !== this.accNo2()) return this.utils.showAlert('提示', '两次提现账号输入不一致!');
     await this.sending.run(async () => {
       const userId = this.data().userId ?? null;
       const answer = await firstValueFrom(this.finance.cashout({ userId, amount, accType: 'alipay', accNo, accName }));
+      this.unanswered = answer.code === NO_ANSWER ? amount : undefined;
       if (!isOk(answer)) {
         // Without an answer the money may be gone all the same: the user sees that before trying again.
         if (answer.code === NO_ANSWER) await this.wallet.reload();
         return this.utils.showAlert('提示', answer.msg);
       }
-      this.wallet.deduct(amount);
+      if (!isRetry) this.wallet.deduct(amount);
       await this.exit.leave();
       this.utils.showAlert('提示', '提现成功,支付宝将收0.6%手续费，实际金额以到账为准！');
     });

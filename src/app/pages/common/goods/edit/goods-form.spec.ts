@@ -54,16 +54,13 @@ describe('GoodsForm', () => {
     expect(await agree(SAVE, '9')).toMatchObject([{ id: '9', kinds: 'S', priceTime: 1.5, priceOne: undefined }]);
   });
 
-  it.each([
-    { logo: 'a.jpg', isPublished: true },
-    { logo: 'b.jpg', isPublished: false },
-  ])('looks whether a new goods whose answer got lost is stored: %o', async ({ logo, isPublished }) => {
-    const { form, take } = setUp(NEW);
+  it('sends a new goods that had no answer as the very same again', async () => {
+    const { form, reply } = setUp(NEW);
+    void form.publish(() => false);
+    const lost = await reply(SAVE, { code: 0, msg: '超时' });
     const published = form.publish(() => false);
-    for (const save of await take(SAVE)) save.flush({ code: 0, msg: '超时' });
-    for (const search of await take('/velko/goods/my'))
-      search.flush({ code: 200, rows: [{ id: '9', logo }], total: 1 });
-    expect([await published, form.id()]).toEqual([isPublished, isPublished ? '9' : undefined]);
+    expect(await reply(SAVE, { code: 200, data: '9' })).toEqual(lost);
+    expect([await published, form.id()]).toEqual([true, '9']);
   });
 
   it('waits for a running upload, and saves what it has brought', async () => {

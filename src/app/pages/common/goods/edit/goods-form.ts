@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { MediaDraft } from '@/components/media-grid/media-draft';
-import { NO_ANSWER, isOk, type Agreed, type Data, type PageQuery } from '@/records/api-response';
+import { isOk } from '@/records/api-response';
 import type { GoodsDraft, GoodsInfo } from '@/records/goods';
 import { parseJsonProc } from '@/records/goods-display';
 import { GoodsService } from '@/services/api/goods.service';
@@ -10,8 +10,6 @@ import { OneAtATime } from '@/shared/one-at-a-time';
 import { PRICE_FIELDS } from '../prices';
 import type { GoodsLabel, LabelList } from './label-list';
 import { numberOf, textOf } from './number-text';
-
-const NEWEST: PageQuery = { pageNum: 1, pageSize: 10, orderByColumn: 'create_time', isAsc: 'desc' };
 
 /** What is written about one goods, and its saves. */
 export class GoodsForm {
@@ -49,9 +47,7 @@ export class GoodsForm {
     return !!(await this.whenComplete(async () => {
       if (!this.label()?.labelCode) return this.complain('未指明场景标签');
       if (this.kinds() === 'P' && !hasSkus()) return this.complain('请至少添加一个销售价格');
-      const draft = this.draft();
-      let answer = await firstValueFrom(this.api.saveGoods(draft));
-      if (answer.code === NO_ANSWER && !draft.id) answer = (await this.findStored(draft)) ?? answer;
+      const answer = await firstValueFrom(this.api.saveGoods(this.draft()));
       if (isOk(answer)) this.id.set(answer.data);
       else this.utils.showToast(answer.msg);
       return isOk(answer);
@@ -66,13 +62,6 @@ export class GoodsForm {
       else this.utils.showToast('请先保存');
       return id;
     });
-  }
-
-  /** A new goods may be stored although the answer got lost; saved again, there would be two. No other has its pictures. */
-  private async findStored({ logo }: GoodsDraft): Promise<Agreed<Data<string>> | undefined> {
-    const answer = await firstValueFrom(this.api.loadMyPage(NEWEST));
-    const stored = isOk(answer) && answer.rows.find((goods) => goods.logo === logo);
-    return stored ? { code: 200, data: stored.id } : undefined;
   }
 
   private whenComplete<T>(save: () => Promise<T>): Promise<T | undefined> {

@@ -1,0 +1,49 @@
+import { userOfToken } from './data/login/sessions';
+import { onDeadline } from './frame/deadlines';
+import { text } from './frame/fields';
+import { Refused, type Call } from './frame/operation';
+import { Kind, atomic, type Stored } from './frame/store';
+import { HOUR } from './frame/time';
+
+/** Longer than an app repeats a request, and than one can be on its way. */
+const KEPT_TIME = HOUR;
+const MAX_ID_LENGTH = 100;
+
+/** What a user's request was answered. Its id names the user, the operation and the request. */
+interface KeptAnswer extends Stored {
+  userId: string;
+  answer: object;
+  expires: number;
+}
+
+const keptAnswers = new Kind<KeptAnswer>('keptAnswer', { owners: ['userId'] });
+
+onDeadline(
+  keptAnswers,
+  ({ expires }) => expires,
+  ({ id }) => keptAnswers.remove(id),
+);
+
+/**
+ * Answers a request that may come more than once. Under a `requestId` it is carried out the first time, and whoever
+ * sends it again gets that answer. A refusal counts too: the user has heard it, so nothing may come of it later.
+ */
+export function answerOnce(route: string, { userId, token, body }: Call, run: () => object): object {
+  const requestId = text(body['requestId'], MAX_ID_LENGTH);
+  if (!requestId) return atomic(run);
+  const id = `${userId} ${route} ${requestId}`;
+  const keep = (answer: object) => {
+    // What ends the login may end the account, and its records with it.
+    if (userOfToken(token)) keptAnswers.add({ id, userId, answer, expires: Date.now() + KEPT_TIME });
+    return answer;
+  };
+
+  const kept = keptAnswers.get(id);
+  if (kept) return kept.answer;
+  try {
+    return atomic(() => keep(run()));
+  } catch (error) {
+    if (!(error instanceof Refused)) throw error;
+    return keep({ code: error.code, msg: error.message });
+  }
+}
