@@ -80,7 +80,7 @@ export default class CloudDiskPage {
     if (!(await this.utils.confirm('操作确认', '您确认删除吗?'))) return;
     const answer = await firstValueFrom(this.disk.deleteFile({ id }));
     if (answer === RETIRED) return;
-    if (isOk(answer)) this.list.reset({ keepRows: true });
+    if (isOk(answer)) this.list.remove((file) => file.id === id);
     else this.utils.showToast(answer.msg);
   }
 

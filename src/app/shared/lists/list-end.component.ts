@@ -1,7 +1,8 @@
 import { Component, ElementRef, computed, effect, inject, input, signal } from '@angular/core';
+import type { Readable } from '../reading';
 import { LoadStateComponent } from './load-state.component';
 import { NoDataComponent } from './no-data.component';
-import type { PagedList } from './paged-list';
+import type { ListView } from './list-view';
 
 /** A further page that comes sooner is not announced: the notice's coming and going would halt the scrolling. */
 const LATE_MS = 300;
@@ -15,12 +16,7 @@ const LATE_MS = 300;
   imports: [LoadStateComponent, NoDataComponent],
   host: { style: 'display: block' },
   template: `
-    <app-load-state
-      [state]="shownState()"
-      [failure]="list().failure()"
-      [loadingText]="loadingText()"
-      (retry)="list().more()"
-    >
+    <app-load-state [of]="reading" [loadingText]="loadingText()">
       @if (!list().rows().length && list().complete()) {
         <ng-content>
           <app-no-data [text]="emptyText()" />
@@ -32,15 +28,19 @@ const LATE_MS = 300;
 export class ListEndComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  readonly list = input.required<Pick<PagedList<unknown>, 'rows' | 'state' | 'failure' | 'complete' | 'more'>>();
+  readonly list = input.required<ListView>();
   readonly emptyText = input('未找到符合条件的记录');
   readonly loadingText = input('奋力加载中...');
 
   private readonly isLate = signal(false);
-  protected readonly shownState = computed(() => {
-    const [{ state, rows }, isLate] = [this.list(), this.isLate()];
-    return state() === 'loading' && rows().length && !isLate ? 'loaded' : state();
-  });
+  protected readonly reading: Readable = {
+    status: computed(() => {
+      const [{ state, rows }, isLate] = [this.list(), this.isLate()];
+      return state() === 'loading' && rows().length && !isLate ? 'resolved' : state();
+    }),
+    error: computed(() => new Error(this.list().failure())),
+    reload: () => this.list().more(),
+  };
 
   constructor() {
     effect((onCleanup) => {
@@ -54,7 +54,7 @@ export class ListEndComponent {
     // Watching starts anew after every page, so that a page too short to fill the screen is followed by the next.
     effect((onCleanup) => {
       const list = this.list();
-      if (list.state() !== 'loaded' || list.complete()) return;
+      if (list.state() !== 'resolved' || list.complete()) return;
       const observer = new IntersectionObserver((entries) => entries.at(-1)?.isIntersecting && list.more());
       observer.observe(this.host);
       onCleanup(() => observer.disconnect());

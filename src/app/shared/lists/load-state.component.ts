@@ -1,10 +1,18 @@
 import { Component, computed, input, output } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import type { Readable } from '../reading';
+import type { Readable, ReadingStatus } from '../reading';
 
 export type LoadState = 'idle' | 'loading' | 'loaded' | 'failed';
 
-const STATES = { idle: 'idle', loading: 'loading', reloading: 'loaded', resolved: 'loaded', error: 'failed' } as const;
+const STATES: Record<LoadState | ReadingStatus, LoadState> = {
+  idle: 'idle',
+  loading: 'loading',
+  loaded: 'loaded',
+  failed: 'failed',
+  reloading: 'loaded',
+  resolved: 'loaded',
+  error: 'failed',
+};
 
 /**
  * Stands where something is missing: says that it is loading, or why that failed, with a way to try again.
@@ -26,16 +34,13 @@ const STATES = { idle: 'idle', loading: 'loading', reloading: 'loaded', resolved
 })
 export class LoadStateComponent {
   readonly of = input<Readable>();
-  readonly state = input<LoadState>('idle');
+  readonly state = input<LoadState | ReadingStatus>('idle');
   /** The server's message. */
   readonly failure = input('');
   readonly loadingText = input('加载中...');
   readonly retry = output();
 
-  protected readonly shown = computed(() => {
-    const of = this.of();
-    return of ? STATES[of.status()] : this.state();
-  });
+  protected readonly shown = computed(() => STATES[this.of()?.status() ?? this.state()]);
   protected readonly message = computed(() => this.of()?.error()?.message ?? this.failure());
 
   protected tryAgain(): void {

@@ -45,7 +45,7 @@ describe('PagedList', () => {
     answer(['a'], 2);
     list.more();
     refuse('出错');
-    expect([list.state(), list.failure(), list.rows()]).toEqual(['failed', '出错', ['a']]);
+    expect([list.state(), list.failure(), list.rows()]).toEqual(['error', '出错', ['a']]);
     list.more();
     expect(pageNums).toEqual([1, 2, 2]);
   });
@@ -139,6 +139,31 @@ describe('PagedList', () => {
     expect([list.rows(), list.complete()]).toEqual([['a', 'b', 'new', 'c'], true]);
   });
 
+  it('reads a next page alone again once it has seen that a change moved no row', () => {
+    const ranges: string[] = [];
+    const list = new PagedList<string>(
+      ({ pageNum, pageSize }) => {
+        ranges.push(`${pageNum}x${pageSize}`);
+        return of({ code: 200, rows: [...'abcdefgh'].slice((pageNum - 1) * pageSize, pageNum * pageSize), total: 8 });
+      },
+      { pageSize: 2 },
+    );
+    list.reset();
+    list.remove(() => false);
+    for (let page = 0; page < 3; page++) list.more();
+    expect([ranges, list.rows().join('')]).toEqual([['1x2', '1x4', '3x2', '4x2'], 'abcdefgh']);
+  });
+
+  it('asks for nothing and drops what is on its way once it is cleared', () => {
+    const { list, pageNums, answer } = setUp();
+    list.reset();
+    list.clear();
+    answer(['late'], 2);
+    list.more();
+    list.remove(() => true);
+    expect([list.state(), list.rows(), pageNums]).toEqual(['idle', [], [1]]);
+  });
+
   it('drops a page that was on its way during a removal', () => {
     const { list, answer } = setUp();
     list.reset();
@@ -152,7 +177,7 @@ describe('PagedList', () => {
   });
 
   it.each([
-    [1, 'loaded'],
+    [1, 'resolved'],
     [2, 'loading'],
   ])('without the only shown row of %d it is %s', (total, state) => {
     const { list, answer } = setUp();

@@ -2,14 +2,18 @@ import { computed, signal } from '@angular/core';
 import { map } from 'rxjs';
 import { isOk, type ApiResponse, type Page, type PageQuery } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
-import type { LoadState } from './load-state.component';
+import type { ReadingStatus } from '../reading';
+import type { ListView } from './list-view';
 
 const PAGE_SIZE = 20;
 const NEWEST_FIRST = { orderByColumn: 'create_time', isAsc: 'desc' } as const;
 
+/** A row without an id is its own. */
+const ownId = (row: unknown): unknown => (row as { id?: unknown }).id ?? row;
+
 export interface ListOptions<Row> extends Partial<PageQuery> {
-  /** For a list whose order `change` may upset on the server: with it no row is missed or shown twice. */
-  idOf?: (row: Row) => string;
+  /** What tells rows apart, if not their `id`. */
+  idOf?: (row: Row) => unknown;
   /** Runs once a page stands in `rows`; never for one that failed or was overtaken. */
   onPage?: () => void;
 }
@@ -21,23 +25,26 @@ export function mapRows<From, To>(complete: (row: From) => To) {
   );
 }
 
-/** A list that is read page by page. `app-list-end` shows its state and asks for more. */
-export class PagedList<Row> {
+/**
+ * A list that is read page by page. A change may move rows between the server's pages, so after one everything shown is
+ * read again from the start, and compared by id: the reader keeps their place, and no row is missed or shown twice.
+ */
+export class PagedList<Row> implements ListView<Row> {
   private readonly loadedRows = signal<readonly Row[]>([]);
-  private readonly phase = signal<LoadState>('idle');
+  private readonly phase = signal<ReadingStatus>('idle');
   private readonly refusal = signal('');
   private readonly rowCount = signal(0);
-  private pageNum = 0;
+  private readonly hasEnded = signal(false);
+  private pagesShown = 0;
+  private pagesWanted = 1;
+  private hasChanged = false;
   private latest = 0;
-  private mayHaveMoved = false;
-  private isReload = false;
 
   readonly rows = this.loadedRows.asReadonly();
   readonly state = this.phase.asReadonly();
-  /** The server's message while the state is "failed". */
   readonly failure = this.refusal.asReadonly();
   readonly total = this.rowCount.asReadonly();
-  readonly complete = computed(() => this.state() === 'loaded' && this.rows().length >= this.total());
+  readonly complete = computed(() => this.state() === 'resolved' && this.hasEnded());
 
   /** `load` adds the list's filters to the paging members that it is given. */
   constructor(
@@ -45,83 +52,87 @@ export class PagedList<Row> {
     private readonly options: ListOptions<NoInfer<Row>> = {},
   ) {}
 
-  /** Starts again at the first page. A reload of the same list keeps its rows on screen until the new ones are there. */
+  /** Starts again at the first page. The same list keeps its rows on screen until the new ones are there. */
   reset({ keepRows = false } = {}): void {
-    this.pageNum = 0;
-    this.mayHaveMoved = this.isReload = false;
-    this.rowCount.set(0);
     if (!keepRows) this.loadedRows.set([]);
-    this.loadNextPage();
+    this.pagesShown = 0;
+    this.rowCount.set(0);
+    this.read(1);
   }
 
-  /** Reads all shown pages anew, so that the reader keeps their place. */
+  /** Forgets the rows, and the answer that is on its way. */
+  clear(): void {
+    this.latest++;
+    this.pagesShown = 0;
+    this.loadedRows.set([]);
+    this.phase.set('idle');
+  }
+
+  /** Reads all that is shown anew. */
   reload(): void {
-    this.pageNum = Math.max(0, Math.ceil(this.rows().length / (this.options.pageSize ?? PAGE_SIZE)) - 1);
-    this.mayHaveMoved = false;
-    this.isReload = true;
-    this.loadNextPage();
+    this.read(this.pagesShown || 1);
   }
 
-  /** Loads the next page, or the one that failed. */
+  /** Reads the next page, or what has failed. */
   more(): void {
-    if (this.state() !== 'loading' && !this.complete()) this.loadNextPage();
+    if (this.state() === 'error') this.read(this.pagesWanted);
+    else if (this.state() === 'resolved' && !this.hasEnded()) this.read(this.pagesShown + 1);
   }
 
   /** Changes the rows that pass the test. It never adds one. */
   change(test: (row: Row) => boolean, changes: Partial<Row>): void {
-    this.mayHaveMoved ||= !!this.options.idOf;
-    this.loadedRows.update((rows) => rows.map((row) => (test(row) ? { ...row, ...changes } : row)));
+    this.put(this.rows().map((row) => (test(row) ? { ...row, ...changes } : row)));
   }
 
-  /** Adds a row that the server has just made at the end or the top, wherever the server lists it. It needs `idOf`. */
+  /** Adds a row that the server has just made at the end or the top, wherever the server lists it. */
   append(row: Row, { atTop = false } = {}): void {
-    const { idOf } = this.options;
-    if (this.rows().some((shown) => idOf?.(shown) === idOf?.(row))) return;
-    this.loadedRows.update((rows) => (atTop ? [row, ...rows] : [...rows, row]));
-    this.rowCount.update((total) => total + 1);
-    this.mayHaveMoved = true;
-    // A page on its way may not know of the row yet.
-    if (this.state() === 'loading') this.loadNextPage();
+    const { idOf = ownId } = this.options;
+    if (this.rows().some((shown) => idOf(shown) === idOf(row))) return;
+    this.put(atTop ? [row, ...this.rows()] : [...this.rows(), row]);
   }
 
-  /** Takes out the rows that pass the test, once the server has deleted them. The others stay where they are. */
+  /** Takes out the rows that pass the test, once the server has deleted them. */
   remove(test: (row: Row) => boolean): void {
-    const left = this.rows().filter((row) => !test(row));
-    this.rowCount.update((total) => Math.max(0, total - (this.rows().length - left.length)));
-    this.loadedRows.set(left);
-    this.mayHaveMoved = true;
-    // A page on its way may still hold these rows, and an emptied list must not pass for an empty one.
-    if (this.state() === 'loading' || (!left.length && this.total())) this.loadNextPage();
+    this.put(this.rows().filter((row) => !test(row)));
+    // An emptied list must not pass for an empty one.
+    if (!this.rows().length) this.more();
   }
 
-  /** An answer that a reset has overtaken is dropped. */
-  private loadNextPage(): void {
+  private put(rows: readonly Row[]): void {
+    this.rowCount.update((total) => Math.max(0, total + rows.length - this.rows().length));
+    this.loadedRows.set(rows);
+    this.hasChanged = true;
+    // An answer on its way may not know of the change yet.
+    if (this.state() === 'loading' || this.state() === 'reloading') this.read(this.pagesWanted);
+  }
+
+  /** Only the latest read counts. One that asks for no further page puts its rows in place of the shown ones. */
+  private read(pages: number): void {
     const request = ++this.latest;
-    const pageNum = this.pageNum + 1;
-    const { idOf, onPage, pageSize = PAGE_SIZE, ...order } = this.options;
-    // Once rows have moved between the server's pages, the next page is read together with all before it.
-    const readAgain = this.mayHaveMoved || this.isReload ? this.pageNum * pageSize : 0;
-    const range = { pageNum: readAgain ? 1 : pageNum, pageSize: pageSize + readAgain };
-    this.phase.set('loading');
+    const { idOf = ownId, onPage, pageSize = PAGE_SIZE, ...order } = this.options;
+    const isFurther = this.pagesShown > 0 && pages > this.pagesShown;
+    const startsAnew = !isFurther || this.hasChanged;
+    const range = startsAnew ? { pageNum: 1, pageSize: pages * pageSize } : { pageNum: pages, pageSize };
+    this.pagesWanted = pages;
+    this.phase.set(isFurther || !this.rows().length ? 'loading' : 'reloading');
     this.load({ ...NEWEST_FIRST, ...order, ...range, total: this.total() }).subscribe((answer) => {
       if (request !== this.latest) return;
       if (!isOk(answer)) {
         this.refusal.set(answer.msg);
-        return this.phase.set('failed');
+        return this.phase.set('error');
       }
-      // Without ids, rows that were read again take the place of the shown ones.
-      const startsAnew = pageNum === 1 || this.isReload || (readAgain > 0 && !idOf);
-      if (startsAnew && !idOf) this.mayHaveMoved = false;
-      this.isReload = false;
-      const shown = startsAnew ? [] : this.rows();
-      const shownIds = new Set(idOf && shown.map(idOf));
-      this.pageNum = pageNum;
-      this.loadedRows.set([...shown, ...answer.rows.filter((row) => !idOf || !shownIds.has(idOf(row)))]);
-      // Changed rows that the server lists no more are still shown, and must not pass for those that are yet to come.
-      const least = readAgain && answer.rows.length < answer.total ? this.rows().length + 1 : 0;
+      const shown = isFurther ? this.rows() : [];
+      const shownIds = new Set(shown.map(idOf));
+      const rows = [...shown, ...answer.rows.filter((row) => !shownIds.has(idOf(row)))];
+      // Rows that stand elsewhere than on the server leave its next page in doubt.
+      this.hasChanged = startsAnew && rows.map(idOf).join() !== answer.rows.map(idOf).join();
+      this.pagesShown = pages;
+      this.loadedRows.set(rows);
+      this.rowCount.set(answer.total);
       // An empty page ends the list, whatever total the server claims.
-      this.rowCount.set(answer.rows.length > readAgain ? Math.max(answer.total, least) : this.rows().length);
-      this.phase.set('loaded');
+      const count = (startsAnew ? 0 : (pages - 1) * pageSize) + answer.rows.length;
+      this.hasEnded.set(count >= answer.total || count <= (pages - 1) * pageSize);
+      this.phase.set('resolved');
       onPage?.();
     });
   }

@@ -10,7 +10,7 @@ import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { PagedList, mapRows } from '@/shared/lists/paged-list';
 
-const OPEN_FIRST = { orderByColumn: 'state,create_time', idOf: ({ id }: { id: string }) => id };
+const OPEN_FIRST = { orderByColumn: 'state,create_time' };
 
 /** The user's notices and a pupil's daily tasks, with their marks. Phone page and tablet modal each hold one. */
 export class NoticeBoard {

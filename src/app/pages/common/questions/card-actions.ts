@@ -40,7 +40,7 @@ export class CardActions {
   async deleteQuestion({ id, state }: QuestionInfo, { asksFirst = true } = {}): Promise<void> {
     const question = asksFirst ? DELETION : { ...DELETION, message: null };
     if (!(await this.confirm.run(this.questions.deleteQuestion({ id }), question))) return;
-    this.list.remove(id);
+    this.list.remove((question) => question.id === id);
     // One that was still waiting has been cancelled too: its search is over, and it has left the hall.
     this.follower.noteCancelled(id);
     if (state === '0') this.globalData.isFlash = true;

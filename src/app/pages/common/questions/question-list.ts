@@ -20,8 +20,6 @@ export interface QuestionListOptions {
   orderByColumn?: string;
   /** False for a list that shows no unread marks and leaves pushes to the others. */
   isLive?: boolean;
-  /** Leaves out what no answerer has taken. */
-  isTakenOnly?: boolean;
 }
 
 export interface QuestionFilter {
@@ -40,7 +38,6 @@ const DEFAULTS = {
   state: '0,1,2,3,4,-1,-2',
   orderByColumn: 'create_time',
   isLive: true,
-  isTakenOnly: false,
 };
 const UNREAD_PAGE = { pageNum: 1, pageSize: 100, total: 0 };
 
@@ -51,27 +48,20 @@ export function partnerOf(question: QuestionInfo, side: Side): { id: string; nam
 }
 
 /** The questions that the user has asked or answered, with their unread marks and the way back into each. */
-export class QuestionList {
+export class QuestionList extends PagedList<ListedQuestion> {
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
   private readonly questions = inject(QuestionsService);
   private readonly rooms = inject(LiveRooms);
 
-  private readonly options: Required<QuestionListOptions>;
-  private readonly paged: PagedList<ListedQuestion>;
   private readonly shownFilter = signal<QuestionFilter | undefined>(undefined);
+  private readonly isLive: boolean;
   private readonly unreadRead = new LatestRead();
   private readonly unreadIds = signal<ReadonlySet<string>>(new Set());
   private readonly pageLoads = new Subject<void>();
 
   /** Missing while no label is chosen. */
   readonly filter = this.shownFilter.asReadonly();
-  readonly rows = computed(() =>
-    this.filter() ? this.paged.rows().filter(({ answererId }) => answererId || !this.options.isTakenOnly) : [],
-  );
-  readonly state = computed(() => (this.filter() ? this.paged.state() : 'idle'));
-  readonly failure = computed(() => this.paged.failure());
-  readonly complete = computed(() => this.paged.complete());
   /** How many of the rows had unread messages when they were loaded. */
   readonly unreadCount = computed(() => this.rows().filter(({ answererFlag }) => answererFlag === '0').length);
   /** Emits once a page stands in `rows`. */
@@ -81,14 +71,9 @@ export class QuestionList {
     readonly side: Side,
     options: QuestionListOptions = {},
   ) {
-    this.options = { ...DEFAULTS, ...options };
-    const { pageSize, orderByColumn } = this.options;
-    this.paged = new PagedList((query) => this.loadQuestionPage(query), {
-      pageSize,
-      orderByColumn,
-      idOf: ({ id }) => id,
-      onPage: () => this.afterPage(),
-    });
+    const { state, isLive, ...paging } = { ...DEFAULTS, ...options };
+    super((query) => this.loadQuestionPage({ ...query, state }), { ...paging, onPage: () => this.afterPage() });
+    this.isLive = isLive;
     this.listen();
     inject(DestroyRef).onDestroy(() => this.globalData.removeEventListener('EVNET_SOLVE', this.onPushMessage));
   }
@@ -99,30 +84,23 @@ export class QuestionList {
     const isSame =
       shown && (['labelCode', 'labelName', 'partnerId'] as const).every((key) => shown[key] === filter[key]);
     this.shownFilter.set(filter);
-    if (isSame) this.paged.reload();
-    else this.paged.reset();
+    if (isSame) this.reload();
+    else this.reset();
   }
 
-  reload(): void {
-    if (this.filter()) this.paged.reload();
+  override reload(): void {
+    if (this.filter()) super.reload();
   }
 
   /** For a user who has no label any more. */
-  clear(): void {
+  override clear(): void {
     this.shownFilter.set(undefined);
-  }
-
-  more(): void {
-    if (this.filter()) this.paged.more();
+    super.clear();
   }
 
   /** Shows a question that was just asked until the next load, whatever the filter says. */
   putFirst(question: ListedQuestion): void {
-    this.paged.append(question, { atTop: true });
-  }
-
-  remove(questionId: string): void {
-    this.paged.remove(({ id }) => id === questionId);
+    this.append(question, { atTop: true });
   }
 
   /** For a page that is shown again: messages may have been read, and another list may have taken the pushes. */
@@ -143,20 +121,19 @@ export class QuestionList {
     return this.rooms.enterQuestion({ tid: id }, SIDES[this.side].initiator);
   }
 
-  private loadQuestionPage(query: PageQuery) {
+  private loadQuestionPage(query: PageQuery & { state: string }) {
     const { other, source } = SIDES[this.side];
     const { partnerId, ...label } = this.filter() ?? {};
-    return this.questions[source]({ ...query, ...label, state: this.options.state, [`${other}Id`]: partnerId });
+    return this.questions[source]({ ...query, ...label, [`${other}Id`]: partnerId });
   }
 
   private afterPage(): void {
-    if (!this.filter()) return;
     if (this.rows().length) void this.loadMineQueue();
     this.pageLoads.next();
   }
 
   private async loadMineQueue(): Promise<void> {
-    if (!this.options.isLive) return;
+    if (!this.isLive) return;
     const query = { ...UNREAD_PAGE, [`${this.side}Id`]: this.globalData.getUserProfile().userId };
     const answer = await this.unreadRead.run(this.questions.mineQueue(query));
     const unread = answer?.rows.filter((row) => row[`${this.side}Flag`] === '0');
@@ -165,8 +142,7 @@ export class QuestionList {
 
   /** Only answerers are told that a question is closed. */
   private listen(): void {
-    if (this.side === 'answerer' && this.options.isLive)
-      this.globalData.addEventListener('EVNET_SOLVE', this.onPushMessage);
+    if (this.side === 'answerer' && this.isLive) this.globalData.addEventListener('EVNET_SOLVE', this.onPushMessage);
   }
 
   private readonly onPushMessage = ({ code }: SolveMessage): void => {

@@ -10,6 +10,7 @@ import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { LatestRead } from '@/shared/lists/latest-read';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { viewOf } from '@/shared/lists/list-view';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { CardActions } from './card-actions';
@@ -42,8 +43,9 @@ export default class RecordsPage {
     pageSize: 20,
     state: '',
     isLive: false,
-    isTakenOnly: true,
   });
+  protected readonly taken = computed(() => this.list.rows().filter(({ answererId }) => answererId));
+  protected readonly shown = viewOf(() => this.list, { rows: this.taken });
   protected readonly actions = new CardActions(this.list);
 
   protected readonly chips = computed(() =>

@@ -20,7 +20,7 @@ export class GoodsList extends PagedList<ShownGoods> {
           tap((answer) => isOk(answer) || utils.showToast(answer.msg)),
           mapRows(parseJsonProc),
         ),
-      { pageSize: PAGE_SIZE, idOf: ({ id }) => id },
+      { pageSize: PAGE_SIZE },
     );
   }
 

@@ -14,6 +14,7 @@ import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { ShownGoods } from '@/records/goods-display';
 import { PageLinks } from '@/services/core/page-link';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { viewOf } from '@/shared/lists/list-view';
 import { GoodsCardComponent } from './goods-card.component';
 import type { GoodsList } from './goods-list';
 import { Waterfall } from './waterfall';
@@ -51,13 +52,10 @@ export class GoodsWaterfallComponent {
   private readonly grid = viewChild.required<ElementRef<HTMLElement>>('grid');
   protected readonly waterfall = new Waterfall(measureCover);
   /** Cards that wait for their covers count as loading, or the list's end would be in view and ask for page after page. */
-  protected readonly shownList = {
-    rows: computed(() => this.list().rows()),
+  protected readonly shown = viewOf(() => this.list(), {
     state: computed(() => (this.waterfall.count() < this.list().rows().length ? 'loading' : this.list().state())),
-    failure: computed(() => this.list().failure()),
     complete: computed(() => !this.readsOn() || this.list().complete()),
-    more: () => this.list().more(),
-  };
+  });
 
   constructor() {
     effect(() => {

@@ -35,7 +35,7 @@ export class MemberList {
   );
   /** Whether waiting would tell no more about `holdsUser`. */
   readonly hasAnswered = computed(
-    () => !!this.withOwn.answer() || [this.withOwn.state(), this.pages.state()].includes('failed'),
+    () => !!this.withOwn.answer() || this.withOwn.state() === 'failed' || this.pages.state() === 'error',
   );
 
   constructor(

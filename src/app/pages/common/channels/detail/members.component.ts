@@ -6,6 +6,7 @@ import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
 import { levelName } from '@/records/answerer';
 import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { viewOf } from '@/shared/lists/list-view';
 import type { Membership } from '../member-rows';
 import type { MemberList } from './member-list';
 
@@ -25,10 +26,7 @@ export class MembersComponent {
   readonly remove = output<Membership>();
 
   /** It is empty when it shows nobody, whatever rows it has read. */
-  protected readonly listEnd = computed(() => {
-    const { pages, entries } = this.list();
-    return { ...pages, rows: entries, more: () => pages.more() };
-  });
+  protected readonly shown = viewOf(() => this.list().pages, { rows: computed(() => this.list().entries()) });
 
   protected readonly icons = { closeCircleOutline, ellipsisHorizontal };
   protected readonly levelName = levelName;

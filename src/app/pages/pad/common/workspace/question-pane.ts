@@ -36,7 +36,7 @@ export class QuestionPane {
 
   /** Takes a question out of the list, and out of the pane, where the first row follows it. */
   remove(id: string): void {
-    this.list.remove(id);
+    this.list.remove((question) => question.id === id);
     if (!this.holds(id)) return;
     this.current.set(undefined);
     this.fillIfEmpty();

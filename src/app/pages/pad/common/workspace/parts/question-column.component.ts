@@ -63,7 +63,7 @@ export class QuestionColumnComponent {
     // Rows that stay on screen would hide that they are out of date.
     effect(() => {
       const { list } = this.workspace();
-      if (list.state() === 'failed') untracked(() => utils.showToast(list.failure()));
+      if (list.state() === 'error') untracked(() => utils.showToast(list.failure()));
     });
   }
 
