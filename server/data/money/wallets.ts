@@ -1,4 +1,4 @@
-import { Kind, atomic, type Stored } from '../../frame/store';
+import { Kind, atomic, type Fresh, type Stored } from '../../frame/store';
 import { OUTSIDE, ofUser, transfer, usable } from './ledger';
 
 export interface PayoutAccount {
@@ -18,19 +18,20 @@ export interface Wallet extends Stored {
 
 export const wallets = new Kind<Wallet>('wallet', { owners: ['id'] });
 
-/** The user's wallet; an empty one is opened at first use. */
-export function walletOf(userId: string): Readonly<Wallet> {
-  return wallets.get(userId) ?? wallets.add({ id: userId, freeTries: 0 });
+/** The user's wallet, which is stored at its first change. */
+export function walletOf(userId: string): Readonly<Fresh<Wallet>> {
+  return wallets.get(userId) ?? { id: userId, freeTries: 0 };
 }
 
 /** Nobody is paid: the money only leaves the books. */
 export function cashOut(userId: string, fen: number, payout: PayoutAccount): void {
   transfer({ from: usable(ofUser(userId)), to: OUTSIDE, fen, title: '提现（模拟）', purpose: 'cash-out' });
-  wallets.update(walletOf(userId).id, { payout });
+  wallets.add({ ...walletOf(userId), payout });
 }
 
 export function addFreeTries(userId: string, count: number): void {
-  wallets.update(userId, { freeTries: walletOf(userId).freeTries + count });
+  const wallet = walletOf(userId);
+  wallets.add({ ...wallet, freeTries: wallet.freeTries + count });
 }
 
 /** Books what a user had before the books began. */
