@@ -72,10 +72,9 @@ for (const way of ['arrow', 'browser'] as const) {
   test(`after a look at another tab the ${way} still leads to the page beneath`, async ({ user }) => {
     const page = await user(PEOPLE.pupil, { path: '/#/phone/mine' });
     await chooseTab(page, '首页', '/phone/home');
-    await page.evaluate(() => workbench.links.go({ page: 'notice', below: 'phone/home' }));
-    await expectPage(page, '/phone/home/notice');
+    await go(page, 'referrals');
     await chooseTab(page, '我的', '/phone/mine');
-    await chooseTab(page, '首页', '/phone/home/notice');
+    await chooseTab(page, '首页', '/phone/home/referrals');
     await WAYS_BACK[way](page);
     await expectPage(page, '/phone/home');
     await WAYS_BACK.browser(page);
