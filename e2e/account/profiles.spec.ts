@@ -111,6 +111,14 @@ test('a long list skips nobody after a removal, and pages again after a return',
   await expectAll(23);
 });
 
+test('an address that names nobody says so', async ({ user }) => {
+  const page = await user(pupil, { path: null });
+  for (const path of ['tea-profile', 'stu-profile', 'tea-signing/detail', 'stu-signing/detail']) {
+    await page.goto(`/#/${path}`);
+    await expect(page.locator('app-profile-view:visible')).toContainText('未找到该用户');
+  }
+});
+
 test('on a tablet a list opens its people above itself, whoever the address beneath names', async ({ user }) => {
   const page = await user(pupil, { device: 'tablet', path: `/#/stu-profile?userId=${pupil.id}` });
   await expect(heading(page, pupil.name)).toBeVisible();

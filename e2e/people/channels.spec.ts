@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import type { Data } from '@/records/api-response';
 import type { ChannelInfo } from '@/records/channel';
 import { LABELS } from '../../server/seeds/catalogue';
@@ -160,6 +160,8 @@ test('a teacher applies for the labels that she ticks, whatever others have appl
 
 test('the owner tops up a channel and gets the rest back when she dissolves it', async ({ user, server }) => {
   const before = await walletOf(server, secondTeacher);
+  const member = await user(thirdTeacher, { path: TAB, storage: AS_ANSWERER });
+  await expect(card(member, evening.name)).toBeVisible();
   const page = await user(secondTeacher, { path: TAB, storage: AS_ANSWERER });
   await card(page, evening.name).click();
   await expect(page.getByText('余额:300')).toBeVisible();
@@ -179,6 +181,8 @@ test('the owner tops up a channel and gets the rest back when she dissolves it',
   await expect(page.locator('app-channels .card')).toHaveText([new RegExp(geometry.name)]);
   await expect(page.locator('ion-tab-bar')).toBeVisible();
   expect((await walletOf(server, secondTeacher)).balance).toBe(before.balance + 400);
+  for (const name of ['我的', '频道']) await member.getByRole('tab', { name }).click();
+  await expect(card(member, evening.name)).toHaveCount(0);
 });
 
 test('askers and found channels page to their end, also after another tab or search', async ({ user, server }) => {
@@ -232,6 +236,34 @@ test('prices that have not loaded can be asked for again, and until then nothing
   await expect(buttonWith(page, '确认保存')).toBeDisabled();
   await buttonWith(page, '繁忙 重试').click();
   await expect(page.locator('app-channels-edit app-price-grid')).toHaveCount(2);
+});
+
+test('a member whose membership has not loaded is not offered to join', async ({ user }) => {
+  const page = await user(pupil, { path: null });
+  const memberRequests = '**/channelAsker/search*';
+  await page.route(memberRequests, (route) => route.fulfill({ json: { code: 500, msg: '繁忙' } }));
+  await page.goto(`/#/channels/detail?channelCode=${geometry.id}`);
+  const retry = buttonWith(page.locator('.page-footer'), '繁忙 重试');
+  await expect(retry).toBeVisible();
+  await expect(buttonWith(page, '申请加入')).toHaveCount(0);
+  await page.unroute(memberRequests);
+  await retry.click();
+  await expect(buttonWith(page, '退出频道')).toBeVisible();
+});
+
+test('a save that ends after the owner has gone back shows in her list', async ({ user }) => {
+  const page = await user(teacher, { path: TAB, storage: AS_ANSWERER });
+  const held = new Promise<Route>((hold) => void page.route('**/channel/save', hold));
+  await card(page, geometry.name).click();
+  await press(page, '编辑管理');
+  await page.getByPlaceholder('频道标题').fill('陈老师代数班');
+  await press(page, '确认保存');
+  const save = await held;
+  await page.goBack();
+  await page.goBack();
+  await expect(card(page, geometry.name)).toBeVisible();
+  await save.continue();
+  await expect(card(page, '陈老师代数班')).toBeVisible();
 });
 
 test('on a tablet each screen takes the place of the one before, and those beneath follow', async ({

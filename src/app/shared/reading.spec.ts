@@ -8,7 +8,7 @@ import { Reading, allOf } from './reading';
 
 function setUp() {
   const id = signal('1');
-  const read = (id: string) => (id ? TestBed.inject(HttpService).get<Data<string | null>>(`/record/${id}`) : undefined);
+  const read = (id: string) => id && TestBed.inject(HttpService).get<Data<string | null>>(`/record/${id}`);
   const { subject: reading, ...server } = withScriptedServer(() => new Reading(read, { about: id }));
   return { id, reading, stand: () => [reading.status(), reading.value(), reading.error()?.message], ...server };
 }

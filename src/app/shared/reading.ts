@@ -46,7 +46,7 @@ export class Reading<Payload, About = undefined> implements Readable {
 
   /** `request` gets what it is about. It may have nothing to ask for, as without an id. */
   constructor(
-    private readonly request: (about: About) => Answer<Payload> | undefined,
+    private readonly request: (about: About) => Answer<Payload> | '' | undefined,
     private readonly options: ReadingOptions<About> = {},
   ) {}
 
@@ -72,7 +72,7 @@ export class Reading<Payload, About = undefined> implements Readable {
     const read = ++this.latest;
     const subject = this.subject();
     this.phase.set(this.value() === undefined ? 'loading' : 'reloading');
-    const answer = await firstValueFrom(this.request(this.options.about?.() as About) ?? of(undefined));
+    const answer = await firstValueFrom(this.request(this.options.about?.() as About) || of(undefined));
     if (read !== this.latest || subject !== this.subject()) return undefined;
     if (answer && !isOk(answer)) {
       this.refusal.set(new Error(answer.msg));

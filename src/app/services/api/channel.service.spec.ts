@@ -54,19 +54,19 @@ describe('ChannelService.seekPrice', () => {
     expect(await quoteFromServer(QUESTION, PRICES)).toEqual({ failed: false, price: 20, desc: '20元/每题' });
   });
 
-  it("loads a channel's whole list anew each time, and gives none after a failure", async () => {
+  it("loads a channel's whole list anew each time, also after a failure", async () => {
     const { channels, answer, quoteFromServer } = setUp();
     const wholeList = () => firstValueFrom(channels.seekPrice({ channel: '12' }, true));
     await quoteFromServer(QUESTION, PRICES);
 
     const failed = wholeList();
     answer({ code: 500, msg: '出错' });
-    expect(await failed).toBeUndefined();
+    expect(await failed).toMatchObject({ msg: '出错' });
 
     for (const data of [[...ROWS, { labelCode: '35' }], ROWS]) {
       const loaded = wholeList();
       answer({ code: 200, data });
-      expect(await loaded).toEqual(data);
+      expect(await loaded).toEqual({ code: 200, data });
     }
   });
 });

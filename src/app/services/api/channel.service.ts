@@ -57,11 +57,10 @@ export class ChannelService {
 
   /** The price of a question. */
   seekPrice(query: PriceQuery): Observable<PriceQuote>;
-  /** A channel's price list, always loaded anew; none if it could not be loaded. */
-  seekPrice(query: PriceListQuery, asList: true): Observable<ChannelLabelInfo[] | undefined>;
+  /** A channel's price list, always loaded anew. */
+  seekPrice(query: PriceListQuery, asList: true): Answer<PriceRows>;
   seekPrice(query: PriceListQuery, asList = false): Observable<unknown> {
-    if (!asList) return this.quote(query as PriceQuery);
-    return this.requestPrices(query).pipe(map((answer) => (isOk(answer) ? (answer.data ?? []) : undefined)));
+    return asList ? this.requestPrices(query) : this.quote(query as PriceQuery);
   }
 
   /** An owner may change his prices at any time; those of the default channel stay. */

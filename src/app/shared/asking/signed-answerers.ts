@@ -11,7 +11,7 @@ export class SignedAnswerers {
     computation: () => ({ selected: [] }),
   });
 
-  readonly hasArrived = this.signings.hasArrived;
+  readonly hasArrived = computed(() => !!this.signings.value());
   readonly answererShowList = computed(() =>
     this.signings.under([this.labelCode()]).map((signing) => ({
       ...signing,
@@ -30,8 +30,8 @@ export class SignedAnswerers {
 
   constructor(private readonly labelCode: () => string) {}
 
-  load(): Promise<void> {
-    return this.signings.load();
+  load(): void {
+    void this.signings.reload();
   }
 
   clearPicks(): void {

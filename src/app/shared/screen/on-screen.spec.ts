@@ -90,7 +90,7 @@ it.each([note('read'), { read: note('read') }])('reads once where one function s
   expect(settle()).toEqual(['read']);
 });
 
-it('reads again when the last modal with a page has closed, but not for other modals or beneath one', () => {
+it('reads again when a modal with a page has closed, also beneath another, but for no other modal', () => {
   const { settle, change, openModal } = show({ changed: note('changed') });
   settle();
   openModal('fullscreen-modal')();
@@ -98,8 +98,9 @@ it('reads again when the last modal with a page has closed, but not for other mo
   const closeFirst = openModal('middle-modal');
   const closeSecond = openModal('simulator-modal');
   change();
-  closeSecond();
   expect(settle()).toEqual([]);
+  closeSecond();
+  expect(settle()).toEqual(['changed']);
   closeFirst();
   expect(settle()).toEqual(['changed']);
 });

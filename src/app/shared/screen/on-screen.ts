@@ -99,17 +99,18 @@ export function onScreen(does: OnScreen | (() => unknown)): void {
     });
 
   if (changed) {
-    let known = 0;
+    let [knownReturns, knownClosed] = [0, untracked(modals.closed).pages];
     effect((onCleanup) => {
-      const isReturn = known !== returns();
-      known = returns();
       // Also a modal that held no page may have hidden this one.
-      modals.closed();
+      const { pages } = modals.closed();
+      const [isReturn, hasClosed] = [knownReturns !== returns(), knownClosed !== pages];
+      [knownReturns, knownClosed] = [returns(), pages];
       if (changes() === seen) return;
       const read = () =>
         untracked(() => {
-          // What is covered by now reads when it is uncovered. And a modal may have ended the login.
-          const isCovered = (!isReturn && covered().length) || modals.cover(host);
+          // What is covered by now reads when it is uncovered, be it only by one of several modals: a tablet shows it
+          // around the others. And a modal may have ended the login.
+          const isCovered = (!isReturn && covered().length) || (!hasClosed && modals.cover(host));
           if (isCovered || !globalData.userProfile().token) return;
           seen = changes();
           changed();

@@ -1,8 +1,8 @@
-import { computed, signal } from '@angular/core';
+import { computed } from '@angular/core';
 import type { MemberAnswerer } from '@/records/answerer';
 import type { Data } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
-import { LatestRead } from '../lists/latest-read';
+import { Reading } from '../reading';
 import { OnlineMarks } from './online-marks';
 
 /** The other party of a signing. */
@@ -13,22 +13,18 @@ export interface SigningPartner {
 }
 
 /** The user's signings as asker or as answerer, and who of the other parties is online. */
-export class Signings {
-  private readonly read = new LatestRead();
-  private readonly arrived = signal<readonly MemberAnswerer[] | undefined>(undefined);
-
+export class Signings extends Reading<Data<MemberAnswerer[]>> {
   readonly marks = new OnlineMarks();
-  readonly state = this.read.state;
-  readonly failure = this.read.failure;
-  readonly hasArrived = computed(() => !!this.arrived());
-  readonly rows = computed(() => this.arrived() ?? []);
+  readonly rows = computed(() => this.value() ?? []);
   /** All but those that were ended. */
   readonly current = computed(() => this.rows().filter(({ state }) => state !== 'DL'));
 
   constructor(
     private readonly side: 'asker' | 'answerer',
-    private readonly list: () => Answer<Data<MemberAnswerer[]>>,
-  ) {}
+    list: () => Answer<Data<MemberAnswerer[]>>,
+  ) {
+    super(list);
+  }
 
   under(labelCodes: readonly string[]): MemberAnswerer[] {
     return this.current().filter(({ labelCode }) => labelCodes.includes(labelCode));
@@ -44,11 +40,9 @@ export class Signings {
     return this.marks.has(this.partnerOf(signing).userId);
   }
 
-  /** What is shown stays until the answer is there. */
-  async load(): Promise<void> {
-    const answer = await this.read.run(this.list());
-    if (!answer) return;
-    this.arrived.set(answer.data);
-    await this.marks.check(answer.data.map((signing) => this.partnerOf(signing).userId));
+  override async reload(): Promise<MemberAnswerer[] | undefined> {
+    const signings = await super.reload();
+    if (signings) await this.marks.check(signings.map((signing) => this.partnerOf(signing).userId));
+    return signings;
   }
 }

@@ -1,10 +1,9 @@
-import { DOCUMENT, DestroyRef, ElementRef, inject } from '@angular/core';
+import { DestroyRef, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageName, type PageTarget } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
-import { ReloadWatch } from '@/shared/lists/reload-watch';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/screen/page-exit';
 import type { Role } from './member-rows';
@@ -65,17 +64,4 @@ export class ChannelLinks {
   private nearby(page: PageName): PageTarget {
     return this.isInTab ? { page, below: 'phone' } : page;
   }
-}
-
-/** For a page's constructor: has it reloaded when the user comes back to it after a change. */
-export function reloadOnReturn(reload: () => void): void {
-  const document = inject(DOCUMENT);
-  const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  const watch = new ReloadWatch();
-  const check = () => watch.isDue() && reload();
-  host.addEventListener('ionViewWillEnter', check);
-  // When a modal closes, the page beneath is not entered again. One that another page covers waits for its turn.
-  const checkUncovered = () => !host.closest('.ion-page-hidden') && check();
-  document.addEventListener('ionModalWillDismiss', checkUncovered);
-  inject(DestroyRef).onDestroy(() => document.removeEventListener('ionModalWillDismiss', checkUncovered));
 }

@@ -77,7 +77,7 @@ export class People {
 
   /** No list waits for another, so one that fails leaves the others their people and online marks. */
   async load(): Promise<void> {
-    await Promise.all([this.signings.load(), ...this.loadCompanions()]);
+    await Promise.all([this.signings.reload(), ...this.loadCompanions()]);
   }
 
   isOnline({ userId }: Person): boolean {

@@ -1,11 +1,9 @@
-import { inject, signal, type WritableSignal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
-import { isOk, type Data } from '@/records/api-response';
+import { computed, inject, signal } from '@angular/core';
 import type { SummaryPeriod } from '@/records/finance';
 import { FinanceService } from '@/services/api/finance.service';
-import type { Answer } from '@/services/core/http.service';
 import { UserService } from '@/services/login/user.service';
-import { Utils } from '@/services/utils/utils';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 
 export interface Period extends Pick<SummaryPeriod, 'cycle'> {
   label: string;
@@ -24,25 +22,13 @@ export const PERIODS: Period[] = [
 export class TeamSummary {
   private readonly finance = inject(FinanceService);
   private readonly users = inject(UserService);
-  private readonly utils = inject(Utils);
 
   readonly period = signal(PERIODS[0]);
-  readonly income = signal(0);
-  readonly countSpread = signal(0);
+  private readonly query = computed(() => ({ kinds: null, cycle: this.period().cycle }));
+  readonly income = new Reading((query) => this.finance.incomeSummary(query), { about: this.query });
+  readonly countSpread = new Reading((query) => this.users.countSpread(query), { about: this.query });
 
-  load(period = this.period()): void {
-    this.period.set(period);
-    const body = { kinds: null, cycle: period.cycle };
-    void this.fill(this.income, this.finance.incomeSummary(body));
-    void this.fill(this.countSpread, this.users.countSpread(body));
-  }
-
-  /** An answer about a period that is no longer shown is dropped. */
-  private async fill(figure: WritableSignal<number>, request: Answer<Data<number>>): Promise<void> {
-    const period = this.period();
-    const answer = await firstValueFrom(request);
-    if (period !== this.period()) return;
-    if (isOk(answer)) figure.set(answer.data ?? 0);
-    else this.utils.showToast(answer.msg);
+  constructor() {
+    onScreen({ about: this.query, read: () => [this.income, this.countSpread].map((figure) => figure.reload()) });
   }
 }

@@ -13,6 +13,7 @@ import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { PagedList } from '@/shared/lists/paged-list';
 import { BackDirective } from '@/shared/screen/back.directive';
+import { onScreen } from '@/shared/screen/on-screen';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { Invitation } from '@/shared/user/invitation';
 import { OwnProfile } from '@/shared/user/own-profile';
@@ -55,11 +56,12 @@ export default class TeamPage {
   protected readonly periods = PERIODS;
   protected readonly icons = { calendarOutline, closeCircle, personAddOutline, qrCodeOutline, searchOutline };
 
-  ionViewWillEnter(): void {
-    void this.loadUserProfile();
-    void this.invitation.load();
-    this.summary.load();
-    this.members.reload();
+  constructor() {
+    onScreen(() => {
+      void this.loadUserProfile();
+      void this.invitation.load();
+      this.members.reload();
+    });
   }
 
   protected doSearch(name: string): void {
@@ -69,7 +71,7 @@ export default class TeamPage {
 
   protected setCycle(period: Period): void {
     this.dialog.set(null);
-    this.summary.load(period);
+    this.summary.period.set(period);
   }
 
   private async loadUserProfile(): Promise<void> {

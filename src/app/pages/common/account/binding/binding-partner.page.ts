@@ -1,7 +1,7 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeCircle } from 'ionicons/icons';
-import { firstValueFrom, type Subscription } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { FormComponent } from '@/components/form/form.component';
 import { isOk } from '@/records/api-response';
@@ -9,6 +9,8 @@ import type { BindingQuery } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { TextModelDirective } from '@/shared/text-model.directive';
 
 const PARENTS: BindingQuery = { kinds: 'P', pageNum: 1, pageSize: 20, total: 0 };
@@ -24,19 +26,15 @@ export default class BindingPartnerPage {
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
   private readonly sending = new OneAtATime();
-  private loading?: Subscription;
+  private readonly binding = new Reading(() => this.users.myBinding(PARENTS));
 
   protected readonly closeCircle = closeCircle;
   /** The account that the server has; empty without one. */
-  protected readonly boundId = signal('');
+  protected readonly boundId = computed(() => this.binding.value()?.rows.at(0)?.partnerId ?? '');
   protected readonly partnerId = signal('');
 
-  ionViewWillEnter(): void {
-    this.loading = this.users.myBinding(PARENTS).subscribe((answer) => {
-      if (!isOk(answer)) return this.utils.showToast(answer.msg);
-      this.boundId.set(answer.rows?.at(0)?.partnerId ?? '');
-      this.partnerId.update((typed) => typed || this.boundId());
-    });
+  constructor() {
+    onScreen({ shown: () => this.fillIn() });
   }
 
   protected async addBinding(): Promise<void> {
@@ -44,10 +42,13 @@ export default class BindingPartnerPage {
     await this.sending.run(async () => {
       const answer = await firstValueFrom(this.users.addBinding({ partnerId }));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
-      // A load that is still under way would bring the former binding back.
-      this.loading?.unsubscribe();
-      this.boundId.set(partnerId);
       this.utils.showToast('绑定成功');
+      await this.binding.reload();
     });
+  }
+
+  private async fillIn(): Promise<void> {
+    await this.binding.reload();
+    this.partnerId.update((typed) => typed || this.boundId());
   }
 }

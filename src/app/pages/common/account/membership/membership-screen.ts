@@ -11,6 +11,7 @@ import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { Payment } from '@/shared/payment';
+import { onScreen } from '@/shared/screen/on-screen';
 import { MEMBERSHIP_WORDING } from './membership-wording';
 import { PlanSearch, type PlanOffer } from './plans/plan-search';
 import { PlanSearchComponent } from './plans/plan-search.component';
@@ -41,10 +42,10 @@ export abstract class MembershipScreen {
   private readonly renewing = new OneAtATime();
   private readonly payment = new Payment({
     channelChoice: this.wording.channelChoice,
-    onOrdered: () => this.reloadAfterChange(),
+    onOrdered: () => this.noteChange(),
     onPaid: () => {
       this.showType.set('purchases');
-      this.reloadAfterChange();
+      this.noteChange();
     },
   });
   protected readonly purchases = new OwnPurchases();
@@ -56,13 +57,15 @@ export abstract class MembershipScreen {
   private readonly askedTab = computed(() => (Number(this.data().showType) === PURCHASES_TAB ? 'purchases' : 'search'));
   protected readonly showType = linkedSignal(this.askedTab);
 
-  ionViewWillEnter(): void {
-    void this.loadMyMember();
-    void this.search.followed.load();
+  constructor() {
+    onScreen(() => {
+      void this.loadMyMember();
+      void this.search.followed.reload();
+    });
   }
 
   protected async loadMyMember(): Promise<void> {
-    if ((await this.purchases.load())?.length === 0) this.showType.set('search');
+    if ((await this.purchases.reload())?.length === 0) this.showType.set('search');
   }
 
   protected buyPlan({ id, title, answererNum, chosen }: PlanOffer): void {
@@ -93,7 +96,7 @@ export abstract class MembershipScreen {
     // After a refusal too: another device may have been quicker.
     if (!isRefunded) return void this.loadMyMember();
     this.purchases.markRefunded(id);
-    this.reloadAfterChange();
+    this.noteChange();
     this.utils.showAlert('提示', this.wording.refunded);
   }
 
@@ -103,8 +106,8 @@ export abstract class MembershipScreen {
     await this.loadMyMember();
   }
 
-  private reloadAfterChange(): void {
+  /** This page follows it too. */
+  private noteChange(): void {
     this.globalData.isFlash = true;
-    void this.loadMyMember();
   }
 }

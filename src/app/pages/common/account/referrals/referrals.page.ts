@@ -8,6 +8,7 @@ import type { SpreadMemberInfo } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { PagedList } from '@/shared/lists/paged-list';
+import { onScreen } from '@/shared/screen/on-screen';
 import { TextModelDirective } from '@/shared/text-model.directive';
 
 /** The people whom the user has invited, as a plain list. */
@@ -30,8 +31,8 @@ export default class ReferralsPage {
 
   protected readonly searchIcon = searchOutline;
 
-  ionViewWillEnter(): void {
-    this.doSearch();
+  constructor() {
+    onScreen(() => this.members.reload());
   }
 
   protected doSearch(): void {

@@ -1,17 +1,16 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { helpCircleOutline } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
-import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
-import type { UserProfileInfo } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Validators } from '@/basics/validators';
 import { Logout } from '@/shared/user/logout';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { PageLinks } from '@/services/core/page-link';
 import { settingsEntries, type Target } from './settings-entries';
@@ -27,25 +26,24 @@ export default class SettingsPage {
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
   private readonly users = inject(UserService);
-  private readonly utils = inject(Utils);
   private readonly exit = new PageExit();
   private readonly opening = new OneAtATime();
   protected readonly logout = new Logout();
 
   private readonly isTea = GlobalData.isTea();
-  private readonly serverProfile = signal<UserProfileInfo | null>(null);
+  private readonly profile = new Reading(() => this.users.getUserProfile('self'));
 
   /** Until the server has answered, the login's own data stands in, so that no row changes under the finger. */
   protected readonly groups = computed(() => {
     const { userId, userType } = this.globalData.userProfile();
-    const { id, kinds } = this.serverProfile() ?? { id: userId ?? '', kinds: userType };
+    const { id, kinds } = this.profile.value() ?? { id: userId ?? '', kinds: userType };
     return settingsEntries({ mobile: Validators.isMobileNumber(id) ? id : '', isTea: this.isTea, kinds });
   });
 
   protected readonly helpIcon = helpCircleOutline;
 
-  ionViewWillEnter(): void {
-    void this.loadUserProfile();
+  constructor() {
+    onScreen(() => this.loadUserProfile());
   }
 
   protected goHelp(): Promise<void> {
@@ -70,11 +68,7 @@ export default class SettingsPage {
   }
 
   private async loadUserProfile(): Promise<void> {
-    const { userId, name } = this.globalData.getUserProfile(true);
-    if (name && userId === this.serverProfile()?.id) return;
-    const answer = await firstValueFrom(this.users.getUserProfile('self'));
-    if (!isOk(answer)) return this.utils.showToast(answer.msg);
-    this.serverProfile.set(answer.data);
-    this.globalData.updateUserProfile({ avatar: answer.data.avatar });
+    const profile = await this.profile.reload();
+    if (profile) this.globalData.updateUserProfile({ avatar: profile.avatar });
   }
 }

@@ -8,22 +8,24 @@ import { firstValueFrom } from 'rxjs';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextAreaComponent } from '@/components/form/text-area.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { isOk, type Data, type Page } from '@/records/api-response';
-import type { ChannelInfo, ChannelMemberInfo } from '@/records/channel';
+import { isOk } from '@/records/api-response';
+import type { ChannelInfo } from '@/records/channel';
 import { ChannelService } from '@/services/api/channel.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
+import { Reading, allOf } from '@/shared/reading';
 import { RichTextDirective } from '@/shared/rich-text.directive';
+import { onScreen } from '@/shared/screen/on-screen';
 import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
 import { currentRole } from '../by-role';
 import { ChannelLinks } from '../channel-links';
-import { Latest } from '../latest';
 import { ALL_LABELS_PAGE, isAudited } from '../member-rows';
-import { readPriceRow, type PriceRow } from '../price-rows';
+import { readPriceRow } from '../price-rows';
 import { obstacleOf, type Application } from './application';
 
 /** Asks to join a channel: as an asker, or as an answerer for some of its labels. */
@@ -36,6 +38,7 @@ import { obstacleOf, type Application } from './application';
     IonContent,
     IonIcon,
     LoadStateComponent,
+    NoDataComponent,
     PageHeaderComponent,
     RichTextDirective,
     TextAreaComponent,
@@ -55,15 +58,20 @@ export default class ChannelsApplyPage {
 
   readonly data = input<{ channelCode?: string }>({});
 
-  protected readonly info = new Latest<Data<ChannelInfo>>();
-  private readonly applied = new Latest<Page<ChannelMemberInfo>>();
-  private readonly priceRows = signal<PriceRow[]>([]);
+  private readonly channelCode = computed(() => this.data().channelCode);
+
+  protected readonly info = new Reading((code) => code && this.channels.getInfo(code), { about: this.channelCode });
+  private readonly prices = new Reading((channel) => channel && this.channels.seekPrice({ channel }, true), {
+    about: this.channelCode,
+  });
+  private readonly applied = new Reading((code) => code && this.searchOwn(code), { about: this.channelCode });
+  protected readonly labels = allOf(this.prices, this.applied);
   private readonly ticked = signal<string[]>([]);
   protected readonly picList = signal<string[]>([]);
   protected readonly auditMind = signal('');
   protected readonly showLabels = signal(true);
 
-  protected readonly channel = computed(() => this.info.answer()?.data);
+  protected readonly channel = this.info.value;
   protected readonly needsProof = computed(() => {
     const channel = this.channel();
     return !!channel && isAudited(channel, this.role);
@@ -71,8 +79,10 @@ export default class ChannelsApplyPage {
   /** `applicationId` marks a label that the user has applied for. */
   protected readonly labelsList = computed(() => {
     const { userId } = this.globalData.userProfile();
-    const own = this.applied.answer()?.rows.filter((row) => String(row.userId) === userId);
-    return this.priceRows().map((row) => ({
+    const own = this.applied.value()?.rows.filter((row) => String(row.userId) === userId);
+    // Until it is known what the user has applied for, nothing is offered.
+    const prices = (own && this.prices.value()) ?? [];
+    return prices.map(readPriceRow).map((row) => ({
       ...row,
       isTicked: this.ticked().includes(row.labelCode),
       applicationId: own?.find(({ labelCode }) => String(labelCode) === row.labelCode)?.id,
@@ -83,22 +93,7 @@ export default class ChannelsApplyPage {
 
   constructor() {
     hideTabsWhileShown();
-  }
-
-  ionViewWillEnter(): void {
-    this.load();
-  }
-
-  protected load(): void {
-    const { channelCode } = this.data();
-    if (!channelCode) return;
-    void this.info.load(this.channels.getInfo(channelCode));
-    if (this.role === 'stu') return;
-    const userId = this.globalData.userProfile().userId ?? '';
-    void this.applied.load(this.channels.searchAnswerer({ ...ALL_LABELS_PAGE, channelCode, userId }));
-    this.channels
-      .seekPrice({ channel: channelCode }, true)
-      .subscribe((rows = []) => this.priceRows.set(rows.map(readPriceRow)));
+    onScreen({ about: this.channelCode, shown: () => this.load() });
   }
 
   /** An asker has one picture, an answerer several. */
@@ -119,7 +114,7 @@ export default class ChannelsApplyPage {
     const request = this.channels.deleteAnswerer({ id });
     if (!(await this.confirm.run(request, { message: '您确认删除吗?', success: null }))) return;
     this.globalData.isFlash = true;
-    this.applied.answer.update((page) => page && { ...page, rows: page.rows.filter((row) => row.id !== id) });
+    this.applied.update((page) => page && { ...page, rows: page.rows.filter((row) => row.id !== id) });
     this.ticked.set([]);
   }
 
@@ -133,6 +128,18 @@ export default class ChannelsApplyPage {
       this.utils.showToast('申请成功');
       await this.links.leaveChanged();
     });
+  }
+
+  private load(): void {
+    void this.info.reload();
+    if (this.role === 'stu') return;
+    void this.applied.reload();
+    void this.prices.reload();
+  }
+
+  private searchOwn(channelCode: string) {
+    const userId = this.globalData.userProfile().userId ?? '';
+    return this.channels.searchAnswerer({ ...ALL_LABELS_PAGE, channelCode, userId });
   }
 
   private application(): Application {

@@ -7,17 +7,16 @@ import { TextAreaComponent } from '@/components/form/text-area.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
-import type { Page } from '@/records/api-response';
-import type { ChannelMemberInfo } from '@/records/channel';
 import { ChannelService } from '@/services/api/channel.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
 import { ByRole } from '../by-role';
 import { ChannelLinks } from '../channel-links';
-import { Latest } from '../latest';
 import { ALL_LABELS_PAGE, type Role } from '../member-rows';
 
 /** The owner passes or rejects one applicant: an asker as a whole, an answerer label by label. */
@@ -46,32 +45,24 @@ export default class ChannelsAuditPage {
 
   readonly data = input<{ channelCode?: string; userId?: string; userType?: string }>({});
 
-  protected readonly applications = new Latest<Page<ChannelMemberInfo>>();
+  protected readonly applications = new Reading(
+    ({ channelCode, userId }) =>
+      channelCode && userId && this.byRole.searchMembers(this.role(), { ...ALL_LABELS_PAGE, channelCode, userId }),
+    { about: this.data },
+  );
   /** The ids of the ticked rows. */
   protected readonly ticked = signal<string[]>([]);
-  protected readonly auditMind = signal('');
+  protected readonly auditMind = linkedSignal({ source: () => this.data().userId, computation: () => '' });
 
   protected readonly role = computed((): Role => (this.data().userType === 'stu' ? 'stu' : 'tea'));
-  protected readonly rows = computed(() => this.applications.answer()?.rows ?? []);
+  protected readonly rows = computed(() => this.applications.value()?.rows ?? []);
   /** The row whose pictures and description are shown. */
   protected readonly currentItem = linkedSignal(() => this.rows().at(this.role() === 'stu' ? -1 : 0));
   protected readonly picList = computed(() => split(this.currentItem()?.certUrl, ','));
 
   constructor() {
     hideTabsWhileShown();
-  }
-
-  ionViewWillEnter(): void {
-    this.applications.clear();
-    this.ticked.set([]);
-    this.auditMind.set('');
-    this.load();
-  }
-
-  protected load(): void {
-    const { channelCode, userId } = this.data();
-    if (!channelCode || !userId) return;
-    void this.applications.load(this.byRole.searchMembers(this.role(), { ...ALL_LABELS_PAGE, channelCode, userId }));
+    onScreen({ about: this.data, shown: () => this.applications.reload() });
   }
 
   protected tick(id: string, isOn: boolean): void {
@@ -81,18 +72,14 @@ export default class ChannelsAuditPage {
   protected async decide(state: '2' | '-1'): Promise<void> {
     const shown = this.currentItem();
     if (!shown) return;
-    const isTicked = ({ id }: ChannelMemberInfo) => this.ticked().includes(id);
     const body = { channelCode: shown.channelCode, userId: shown.userId, auditMind: this.auditMind() };
     const verdicts = this.rows()
-      .filter(isTicked)
+      .filter(({ id }) => this.ticked().includes(id))
       .map(({ labelCode }) => `${labelCode}_${state === '2' ? 'Y' : 'N'}`);
     const request =
       this.role() === 'stu'
         ? this.channels.auditAsker({ ...body, state })
         : this.channels.auditAnswerer({ ...body, labelCode: verdicts.join() || null });
-    if (!(await this.confirm.run(request, { message: '您确认此操作吗?' }))) return;
-    const rows = this.rows().map((row) => (isTicked(row) ? { ...row, state } : row));
-    this.applications.answer.set({ rows, total: rows.length });
-    await this.links.leaveChanged();
+    if (await this.confirm.run(request, { message: '您确认此操作吗?' })) await this.links.leaveChanged();
   }
 }

@@ -1,28 +1,27 @@
-import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { walletOutline } from 'ionicons/icons';
-import { tap } from 'rxjs';
 import { nameOf, parseString } from '@/basics/values';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { isOk, type ApiResponse, type Data, type Page } from '@/records/api-response';
-import type { ChannelInfo, ChannelLabelInfo } from '@/records/channel';
 import type { QuestionInfo } from '@/records/question';
 import { ChannelService } from '@/services/api/channel.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
-import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { PagedList } from '@/shared/lists/paged-list';
+import { Reading, allOf } from '@/shared/reading';
 import { RichTextDirective } from '@/shared/rich-text.directive';
+import { onScreen } from '@/shared/screen/on-screen';
 import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
 import { ByRole, currentRole } from '../by-role';
-import { ChannelLinks, reloadOnReturn } from '../channel-links';
-import { Latest } from '../latest';
+import { ChannelLinks } from '../channel-links';
 import type { Role } from '../member-rows';
 import { PriceGridComponent } from '../price-grid.component';
 import { readPriceRow } from '../price-rows';
@@ -44,8 +43,10 @@ const counted = (text: string, count?: number, quota?: number) => (count ? `${te
     IonButton,
     IonContent,
     IonIcon,
+    ListEndComponent,
     LoadStateComponent,
     MembersComponent,
+    NoDataComponent,
     PageHeaderComponent,
     PriceGridComponent,
     QuestionsComponent,
@@ -60,31 +61,37 @@ export default class ChannelsDetailPage {
   private readonly channels = inject(ChannelService);
   private readonly globalData = inject(GlobalData);
   private readonly questions = inject(QuestionsService);
-  private readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
   private readonly links = new ChannelLinks();
 
   readonly data = input<{ channelCode?: string }>({});
   private readonly channelCode = computed(() => parseString(this.data().channelCode));
 
-  protected readonly info = new Latest<Data<ChannelInfo>>();
-  protected readonly prices = new Latest<Data<ChannelLabelInfo[]>>();
+  protected readonly info = new Reading((code) => code && this.channels.getInfo(code), { about: this.channelCode });
+  protected readonly prices = new Reading(
+    (channelCode) => channelCode && this.channels.getChannelLabels({ channelCode }),
+    { about: this.channelCode },
+  );
   protected readonly members = {
     stu: new MemberList('stu', this.channelCode),
     tea: new MemberList('tea', this.channelCode),
   };
-  protected readonly questionList = new PagedList<QuestionInfo>((query) =>
-    this.questions
-      .loadChannelPage({ ...query, channelCode: this.channelCode() })
-      .pipe(tap((answer) => this.chooseFirstTab(answer))),
+  /** Whether the user belongs to the channel, in either role. */
+  protected readonly membership = allOf(this.members.stu.own, this.members.tea.own);
+  protected readonly questionList = new PagedList<QuestionInfo>(
+    (query) => this.questions.loadChannelPage({ ...query, channelCode: this.channelCode() }),
+    { onPage: () => this.model.update((tab) => tab ?? (this.questionList.rows().length ? 'question' : 'detail')) },
   );
-  protected readonly model = signal<Tab | undefined>(undefined);
+  /** The first one depends on whether there are questions. */
+  protected readonly model = linkedSignal<string, Tab | undefined>({
+    source: this.channelCode,
+    computation: () => undefined,
+  });
 
-  protected readonly channel = computed(() => this.info.answer()?.data);
-  protected readonly priceList = computed(() => this.prices.answer()?.data.map(readPriceRow) ?? []);
+  protected readonly channel = this.info.value;
+  protected readonly priceList = computed(() => this.prices.value()?.map(readPriceRow) ?? []);
   protected readonly isOwner = computed(() => String(this.channel()?.userId) === this.globalData.userProfile().userId);
   protected readonly joined = computed(() => this.members.stu.holdsUser() || this.members.tea.holdsUser());
-  protected readonly mayApply = computed(() => this.members.stu.hasAnswered() && this.members.tea.hasAnswered());
   protected readonly auditRule = computed(() =>
     nameOf(AUDIT_RULES, this.channel()?.verifyFlag, '频道只为聚合志同道合的自己人'),
   );
@@ -99,14 +106,7 @@ export default class ChannelsDetailPage {
 
   constructor() {
     hideTabsWhileShown();
-    reloadOnReturn(() => this.channelCode() && this.freshData());
-    // The router keeps this page when only the query changes.
-    effect(() => this.channelCode() && untracked(() => this.openChannel()));
-  }
-
-  protected freshData(): void {
-    this.loadCard();
-    for (const list of [this.questionList, this.members.stu, this.members.tea]) list.reload();
+    onScreen({ about: this.channelCode, read: () => this.load() });
   }
 
   protected editChannel(): void {
@@ -140,22 +140,12 @@ export default class ChannelsDetailPage {
     if (await this.confirm.run(request, { message: '您确认删除吗?' })) await this.links.leaveChanged();
   }
 
-  private openChannel(): void {
-    this.model.set(undefined);
-    this.info.clear();
-    this.prices.clear();
-    this.loadCard();
-    for (const list of [this.questionList, this.members.stu, this.members.tea]) list.reset();
-  }
-
-  private loadCard(): void {
-    void this.info.load(this.channels.getInfo(this.channelCode()));
-    void this.prices.load(this.channels.getChannelLabels({ channelCode: this.channelCode() }));
-  }
-
-  private chooseFirstTab(answer: ApiResponse<Page<QuestionInfo>>): void {
-    if (this.model()) return;
-    if (isOk(answer)) this.model.set(answer.rows.length ? 'question' : 'detail');
-    else this.utils.showToast(answer.msg);
+  private load(): void {
+    const { stu, tea } = this.members;
+    // Nothing may stay of another channel.
+    const how = this.channel() ? 'reload' : 'reset';
+    for (const reading of [this.info, this.prices, stu.own, tea.own]) void reading.reload();
+    if (!this.channelCode()) return;
+    for (const list of [this.questionList, stu.pages, tea.pages]) list[how]();
   }
 }

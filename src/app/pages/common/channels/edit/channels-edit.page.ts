@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -10,9 +10,7 @@ import { firstValueFrom } from 'rxjs';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { SheetComponent } from '@/components/sheet/sheet.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { NO_ANSWER, isOk, type Data } from '@/records/api-response';
-import type { ChannelInfo, ChannelLabelInfo } from '@/records/channel';
-import type { LabelPlace } from '@/records/labels';
+import { NO_ANSWER, isOk } from '@/records/api-response';
 import { ChannelService } from '@/services/api/channel.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
@@ -21,11 +19,12 @@ import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker } from '@/shared/picture-picker';
+import { Reading, allOf } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { ByRole, currentRole } from '../by-role';
-import { ChannelLinks, reloadOnReturn } from '../channel-links';
-import { Latest } from '../latest';
+import { ChannelLinks } from '../channel-links';
 import { PriceGridComponent } from '../price-grid.component';
 import { readPriceRow, type PriceRow } from '../price-rows';
 import { CHOICES, NEW_CHANNEL, checkForm, draftOf, formOf, offeredRows, type ChannelForm } from './channel-form';
@@ -64,18 +63,26 @@ export default class ChannelsEditPage {
   /** Empty for a new channel. */
   readonly data = input<{ channelCode?: string; id?: string }>({});
 
-  private readonly info = new Latest<Data<ChannelInfo>>();
-  private readonly prices = new Latest<Data<ChannelLabelInfo[]>>();
-  protected readonly ownLabels = new Latest<Data<LabelPlace[]>>();
+  private readonly channelCode = computed(() => this.data().channelCode ?? this.data().id);
+
+  private readonly info = new Reading((code) => code && this.channels.getInfo(code), { about: this.channelCode });
+  private readonly prices = new Reading(
+    (channelCode) => channelCode && this.channels.getChannelLabels({ channelCode }),
+    { about: this.channelCode },
+  );
+  protected readonly stored = allOf(this.info, this.prices);
+  protected readonly ownLabels = new Reading(() => this.byRole.myLabels(currentRole()));
   /** None until the channel has loaded whole: saving a part of it would erase the rest. */
-  protected readonly form = signal<ChannelForm | undefined>(undefined);
+  protected readonly form = linkedSignal((): ChannelForm | undefined => {
+    if (!this.channelCode()) return NEW_CHANNEL;
+    const [info, prices] = [this.info.value(), this.prices.value()];
+    return info && prices && formOf(info, prices.map(readPriceRow));
+  });
   /** The codes of the ticked labels while the label box is open. */
   protected readonly ticked = signal<string[] | undefined>(undefined);
 
-  private readonly channelCode = computed(() => this.data().channelCode ?? this.data().id);
-  protected readonly pending = computed(() => (this.info.state() === 'loaded' ? this.prices : this.info));
   protected readonly labelList = computed(() =>
-    offeredRows(this.ownLabels.answer()?.data ?? [], this.form()?.priceList ?? []),
+    offeredRows(this.ownLabels.value() ?? [], this.form()?.priceList ?? []),
   );
 
   protected readonly choices = CHOICES;
@@ -83,27 +90,7 @@ export default class ChannelsEditPage {
 
   constructor() {
     hideTabsWhileShown();
-    reloadOnReturn(() => this.loadMyLabelList());
-    this.loadMyLabelList();
-  }
-
-  ionViewWillEnter(): void {
-    // What was entered outlasts a call that came in between.
-    if (!this.form()) void this.loadDetail();
-  }
-
-  protected async loadDetail(): Promise<void> {
-    const channelCode = this.channelCode();
-    if (!channelCode) return this.form.set(NEW_CHANNEL);
-    const [info, prices] = await Promise.all([
-      this.info.load(this.channels.getInfo(channelCode)),
-      this.prices.load(this.channels.getChannelLabels({ channelCode })),
-    ]);
-    if (info && prices) this.form.set(formOf(info.data, prices.data.map(readPriceRow)));
-  }
-
-  protected loadMyLabelList(): void {
-    void this.ownLabels.load(this.byRole.myLabels(currentRole()));
+    onScreen({ about: this.channelCode, shown: () => this.load(), changed: () => this.ownLabels.reload() });
   }
 
   protected openLabels(): void {
@@ -159,5 +146,13 @@ export default class ChannelsEditPage {
   protected async dissolution(): Promise<void> {
     const request = this.channels.dissolution({ id: this.form()?.id ?? this.channelCode() });
     if (await this.confirm.run(request, { message: '您确认解散此频道吗?' })) await this.links.leaveDissolved();
+  }
+
+  private load(): void {
+    void this.ownLabels.reload();
+    // What was entered outlasts a call that came in between.
+    if (this.form()) return;
+    void this.info.reload();
+    void this.prices.reload();
   }
 }

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addCircleOutline, addOutline, closeCircleOutline, helpCircleOutline, searchOutline } from 'ionicons/icons';
@@ -6,19 +6,18 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
 import { SheetComponent } from '@/components/sheet/sheet.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
-import type { Data, Page } from '@/records/api-response';
-import type { ChannelInfo, ChannelMemberInfo } from '@/records/channel';
 import { ChannelService } from '@/services/api/channel.service';
 import type { PageName } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
+import { Reading, allOf } from '@/shared/reading';
 import { BackDirective } from '@/shared/screen/back.directive';
+import { onScreen } from '@/shared/screen/on-screen';
 import { ByRole, currentRole } from '../by-role';
-import { ChannelLinks, reloadOnReturn } from '../channel-links';
-import { Latest } from '../latest';
-import { channelCards, type ChannelCard, type Role } from '../member-rows';
+import { ChannelLinks } from '../channel-links';
+import { channelCards, type ChannelCard } from '../member-rows';
 import { HELP_CARDS } from './help-cards';
 
 /** The channels that the user owns, and those that they have joined in the current role. */
@@ -47,23 +46,23 @@ export default class ChannelsPage {
   /** With `labelCode`, one code or several joined by commas, only the channels of those labels are listed. */
   readonly data = input<{ labelCode?: string }>({});
 
-  private readonly role = signal<Role | undefined>(undefined);
-  private readonly own = new Latest<Data<ChannelInfo[]>>();
-  private readonly memberships = new Latest<Page<ChannelMemberInfo>>();
-  private readonly joined = new Latest<Data<ChannelInfo[]>>();
+  private readonly role = signal(currentRole());
+  private readonly filter = computed(() => (this.data().labelCode ? { labelCode: this.data().labelCode } : {}));
+  private readonly own = new Reading((filter) => this.channels.searchOwn(filter), { about: this.filter });
+  private readonly memberships = new Reading(({ role, filter }) => this.byRole.searchMembers(role, filter), {
+    about: () => ({ role: this.role(), filter: this.filter() }),
+  });
+  private readonly joined = new Reading(() => {
+    const ids = new Set(this.memberships.value()?.rows.map(({ channelCode }) => channelCode));
+    return ids.size ? this.channels.searchWithIds({ ids: [...ids].join() }) : undefined;
+  });
   protected readonly showMenu = signal(false);
   protected readonly showWhat = signal(false);
 
   protected readonly myList = computed(() =>
-    channelCards(
-      this.role() ?? 'stu',
-      this.own.answer()?.data ?? [],
-      this.memberships.answer()?.rows ?? [],
-      this.joined.answer()?.data ?? [],
-    ),
+    channelCards(this.role(), this.own.value() ?? [], this.memberships.value()?.rows ?? [], this.joined.value() ?? []),
   );
-  /** The load that keeps the list from being called empty, if one does. */
-  protected readonly pending = computed(() => (this.own.state() === 'loaded' ? this.memberships : this.own));
+  protected readonly lists = allOf(this.own, this.memberships);
 
   protected readonly helpCards = HELP_CARDS;
   protected readonly icons = { addOutline, closeCircleOutline, helpCircleOutline };
@@ -73,29 +72,18 @@ export default class ChannelsPage {
   ] as const;
 
   constructor() {
-    reloadOnReturn(() => this.role() === currentRole() && this.loadMyChannel());
-    inject(DestroyRef).onDestroy(() => this.hiddenMenu());
+    onScreen({
+      about: this.filter,
+      read: () => this.load(),
+      running: () => () => this.showWhat.set(false),
+      holding: () => () => this.hiddenMenu(),
+    });
   }
 
-  ionViewWillEnter(): void {
-    this.showWhat.set(false);
-    if (this.role() === currentRole()) return;
+  protected async load(): Promise<void> {
     this.role.set(currentRole());
-    this.memberships.clear();
-    void this.loadMyChannel();
-  }
-
-  ionViewWillLeave(): void {
-    this.hiddenMenu();
-  }
-
-  protected async loadMyChannel(): Promise<void> {
-    const { labelCode } = this.data();
-    const filter = labelCode ? { labelCode } : {};
-    void this.own.load(this.channels.searchOwn(filter));
-    const answer = await this.memberships.load(this.byRole.searchMembers(currentRole(), filter));
-    const ids = [...new Set(answer?.rows.map(({ channelCode }) => channelCode))].join();
-    if (ids) await this.joined.load(this.channels.searchWithIds({ ids }));
+    void this.own.reload();
+    if (await this.memberships.reload()) await this.joined.reload();
   }
 
   protected openMenu(): void {

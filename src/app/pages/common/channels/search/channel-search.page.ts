@@ -1,12 +1,10 @@
-import { Component, computed, inject, input, signal, type OnInit } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import type { Data, Page } from '@/records/api-response';
-import type { ChannelInfo, ChannelMemberInfo } from '@/records/channel';
-import type { LabelPlace } from '@/records/labels';
+import type { ChannelInfo } from '@/records/channel';
 import { ChannelService } from '@/services/api/channel.service';
 import { GlobalData } from '@/services/core/global-data';
 import { LABEL_KEY } from '@/shared/label-choice';
@@ -14,10 +12,11 @@ import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { PagedList } from '@/shared/lists/paged-list';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
 import { ByRole, currentRole } from '../by-role';
-import { ChannelLinks, reloadOnReturn } from '../channel-links';
-import { Latest } from '../latest';
+import { ChannelLinks } from '../channel-links';
 import { isAudited, isLive } from '../member-rows';
 
 /** Finds the channels of one label, by name or number. */
@@ -36,7 +35,7 @@ import { isAudited, isLive } from '../member-rows';
   templateUrl: './channel-search.page.html',
   styleUrl: './channel-search.page.scss',
 })
-export default class ChannelSearchPage implements OnInit {
+export default class ChannelSearchPage {
   private readonly byRole = inject(ByRole);
   private readonly channels = inject(ChannelService);
   private readonly links = new ChannelLinks();
@@ -45,10 +44,11 @@ export default class ChannelSearchPage implements OnInit {
   /** Without `labelCode` the user chooses among their own labels. */
   readonly data = input<{ labelCode?: string }>({});
 
-  protected readonly labelCode = signal<string | undefined>(undefined);
   private searchKey = '';
-  protected readonly ownLabels = new Latest<Data<LabelPlace[]>>();
-  private readonly memberships = new Latest<Page<ChannelMemberInfo>>();
+  private readonly chosenCode = signal(GlobalData.getStorageItem(LABEL_KEY));
+  protected readonly ownLabels = new Reading(() =>
+    this.data().labelCode ? undefined : this.byRole.myLabels(this.role),
+  );
   protected readonly nodeList = new PagedList<ChannelInfo>(
     (query) =>
       this.channels.search({
@@ -62,39 +62,33 @@ export default class ChannelSearchPage implements OnInit {
   );
 
   protected readonly chips = computed(() =>
-    (this.ownLabels.answer()?.data ?? []).map(({ labelCode, labelName, sceneName }, _, labels) => {
+    (this.ownLabels.value() ?? []).map(({ labelCode, labelName, sceneName }, _, labels) => {
       const isSameName = labels.filter((label) => label.labelName === labelName).length > 1;
       return { key: String(labelCode), text: isSameName ? sceneName + labelName : labelName };
     }),
   );
+  protected readonly labelCode = computed(
+    () =>
+      this.data().labelCode ?? (this.chips().find(({ key }) => key === this.chosenCode()) ?? this.chips().at(0))?.key,
+  );
+  private readonly memberships = new Reading((labelCode) => this.byRole.searchMembers(this.role, { labelCode }), {
+    about: this.labelCode,
+  });
   private readonly joinedCodes = computed(
-    () => new Set(this.memberships.answer()?.rows.flatMap((row) => (isLive(row) ? String(row.channelCode) : []))),
+    () => new Set(this.memberships.value()?.rows.flatMap((row) => (isLive(row) ? String(row.channelCode) : []))),
   );
 
   protected readonly isAudited = isAudited;
 
   constructor() {
     hideTabsWhileShown();
-    reloadOnReturn(() => this.refresh());
-  }
-
-  ngOnInit(): void {
-    const { labelCode } = this.data();
-    if (labelCode) this.searchLabel(labelCode);
-    else void this.loadMyLabelList();
-  }
-
-  protected async loadMyLabelList(): Promise<void> {
-    if (!(await this.ownLabels.load(this.byRole.myLabels(this.role)))) return;
-    const wanted = this.labelCode() ?? GlobalData.getStorageItem(LABEL_KEY);
-    const chip = this.chips().find(({ key }) => key === wanted) ?? this.chips().at(0);
-    if (!chip) this.labelCode.set(undefined);
-    else if (chip.key !== this.labelCode()) this.selectLabel(chip.key);
+    onScreen(() => this.ownLabels.reload());
+    onScreen({ about: this.labelCode, read: () => this.load() });
   }
 
   protected selectLabel(labelCode: string): void {
     GlobalData.setStorageItem(LABEL_KEY, labelCode);
-    this.searchLabel(labelCode);
+    this.chosenCode.set(labelCode);
   }
 
   protected searchText(text: string): void {
@@ -114,21 +108,10 @@ export default class ChannelSearchPage implements OnInit {
     void this.links.open('channelsDetail', { channelCode: String(id) });
   }
 
-  private searchLabel(labelCode: string): void {
-    this.labelCode.set(labelCode);
-    this.nodeList.reset();
-    this.memberships.clear();
-    this.loadMyChannel();
-  }
-
-  private refresh(): void {
-    if (!this.data().labelCode) void this.loadMyLabelList();
+  private load(): void {
     if (!this.labelCode()) return;
-    this.nodeList.reload();
-    this.loadMyChannel();
-  }
-
-  private loadMyChannel(): void {
-    void this.memberships.load(this.byRole.searchMembers(this.role, { labelCode: this.labelCode() }));
+    // Nothing may stay of another label.
+    this.nodeList[this.memberships.value() ? 'reload' : 'reset']();
+    void this.memberships.reload();
   }
 }

@@ -1,4 +1,4 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { UserAnswerer } from '@/records/answerer';
 import { isOk } from '@/records/api-response';
@@ -6,6 +6,7 @@ import { AnswererService } from '@/services/api/answerer.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
 import { Profile } from '../profile/profile';
 import { END_OF_SIGNING, type ProfileAction } from '../profile/profile-action';
 
@@ -17,41 +18,37 @@ export class AnswererProfile extends Profile<UserAnswerer> {
   private readonly utils = inject(Utils);
   private readonly applying = new OneAtATime();
   private readonly confirm = new Confirm();
-  /** Unknown until a check has succeeded. A request that waits for its reply counts as signed. */
-  private readonly signed = signal<boolean | undefined>(undefined);
+  /** "Y" or "N". A request that waits for its reply counts as signed. */
+  protected readonly signing = new Reading((answererId) => answererId && this.answerers.checkSigned({ answererId }), {
+    about: this.answererId,
+  });
 
   protected readonly offers = computed(() => [...this.signingActions(), ...this.listing.actions()]);
 
-  protected loadIdentities(): void {
-    const search = this.answerers.search({ userId: this.userId, ...CERTIFIED });
-    this.reads.start(search, ({ rows }) => this.identities.set(rows ?? []), this.fail);
-  }
-
-  protected loadSigning(): void {
-    const check = this.answerers.checkSigned({ answererId: this.answererId });
-    this.reads.start(check, ({ data }) => this.signed.set(data === 'Y'));
+  protected searchIdentities(userId: string) {
+    return this.answerers.search({ userId, ...CERTIFIED });
   }
 
   private signingActions(): ProfileAction[] {
-    if (this.signed() === undefined) return [];
-    if (this.signed()) return [{ text: '- 解 约', run: () => this.signClose() }];
+    if (!this.signing.value()) return [];
+    if (this.signing.value() === 'Y') return [{ text: '- 解 约', run: () => this.signClose() }];
     return [{ text: '+ 签 约', leads: true, run: () => this.applying.run(() => this.signApply()) }];
   }
 
   private async signApply(): Promise<void> {
-    const answer = await firstValueFrom(this.answerers.signApply({ answererId: this.answererId }));
+    const answer = await firstValueFrom(this.answerers.signApply({ answererId: this.answererId() }));
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
     this.utils.showToast('签约申请提交成功');
     this.noteSigned(true);
   }
 
   private async signClose(): Promise<void> {
-    const request = this.answerers.signClose({ answererId: this.answererId });
+    const request = this.answerers.signClose({ answererId: this.answererId() });
     if (await this.confirm.run(request, END_OF_SIGNING)) this.noteSigned(false);
   }
 
   private noteSigned(isSigned: boolean): void {
-    this.signed.set(isSigned);
+    this.signing.update(() => (isSigned ? 'Y' : 'N'));
     this.globalData.isFlash = true;
   }
 }

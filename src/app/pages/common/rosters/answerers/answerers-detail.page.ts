@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
+import type { ProfileData } from '../profile/profile';
 import { ProfileViewComponent } from '../profile/profile-view.component';
-import { shownProfile, type ProfileData } from '../profile/shown-profile';
 import { AnswererProfile } from './answerer-profile';
 import { QualificationRowComponent } from './qualification-row.component';
 
@@ -9,7 +9,7 @@ import { QualificationRowComponent } from './qualification-row.component';
   selector: 'app-answerers-detail',
   imports: [ProfileViewComponent, QualificationRowComponent],
   template: `
-    <app-profile-view [profile]="profile()" [rating]="profile().userProfile()?.goodjob ?? 0" ratingCaption="好评">
+    <app-profile-view [profile]="profile" [rating]="profile.userProfile()?.goodjob ?? 0" ratingCaption="好评">
       <ng-template let-identity><app-qualification-row [identity]="identity" /></ng-template>
     </app-profile-view>
   `,
@@ -17,5 +17,5 @@ import { QualificationRowComponent } from './qualification-row.component';
 export default class AnswerersDetailPage {
   readonly data = input<ProfileData>({});
 
-  protected readonly profile = shownProfile(AnswererProfile, this.data);
+  protected readonly profile = new AnswererProfile(this.data);
 }

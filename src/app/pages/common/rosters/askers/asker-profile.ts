@@ -1,9 +1,10 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject } from '@angular/core';
 import type { SigningState } from '@/records/answerer';
 import type { UserAsker } from '@/records/asker';
 import { AnswererService } from '@/services/api/answerer.service';
 import { AskerService } from '@/services/api/asker.service';
 import { Confirm } from '@/shared/confirm';
+import { Reading } from '@/shared/reading';
 import { Profile } from '../profile/profile';
 import { END_OF_SIGNING, type ProfileAction } from '../profile/profile-action';
 
@@ -19,46 +20,38 @@ export class AskerProfile extends Profile<UserAsker> {
   private readonly askers = inject(AskerService);
   private readonly answerers = inject(AnswererService);
   private readonly confirm = new Confirm();
-  private readonly signing = signal<SigningState | 'unknown' | 'absent'>(this.answererId ? 'unknown' : 'absent');
+  protected readonly signing = new Reading((id) => id && this.answerers.getMemberAnswererInfo(id), {
+    about: this.answererId,
+  });
 
   private readonly accept: ProfileAction = { text: '+ 签 约', leads: true, run: () => this.bringTo('OK') };
   private readonly refuse: ProfileAction = { text: '- 拒 约', run: () => this.bringTo('NO') };
   private readonly end: ProfileAction = { text: '- 解 约', run: () => this.bringTo('DL') };
 
+  private readonly replies: Partial<Record<SigningState, ProfileAction[]>> = {
+    RE: [this.accept, this.refuse],
+    NO: [this.accept],
+    OK: [this.end],
+  };
+
   protected readonly offers = computed(() => {
-    switch (this.signing()) {
-      case 'absent':
-        return this.listing.actions();
-      case 'RE':
-        return [this.accept, this.refuse];
-      case 'NO':
-        return [this.accept];
-      case 'OK':
-        return [this.end];
-      default:
-        return [];
-    }
+    const signing = this.signing.value();
+    // The id may name a signing with somebody else, which must not be answered under this person's face.
+    if (signing?.userId === this.userId()) return this.replies[signing.state] ?? [];
+    return signing || this.signing.status() === 'resolved' ? this.listing.actions() : [];
   });
 
-  protected loadIdentities(): void {
-    const search = this.askers.search({ userId: this.userId });
-    this.reads.start(search, ({ data }) => this.identities.set(data ?? []), this.fail);
-  }
-
-  /** The id may name a signing with somebody else, which must not be answered under this person's face. */
-  protected loadSigning(): void {
-    this.reads.start(this.answerers.getMemberAnswererInfo(this.answererId), ({ data }) =>
-      this.signing.set(data?.userId === this.userId ? data.state : 'absent'),
-    );
+  protected searchIdentities(userId: string) {
+    return this.askers.search({ userId });
   }
 
   private async bringTo(state: keyof typeof QUESTIONS): Promise<void> {
     const request =
       state === 'DL'
-        ? this.answerers.signClose({ answererId: this.answererId })
-        : this.answerers.signReply({ memId: this.answererId, state });
+        ? this.answerers.signClose({ answererId: this.answererId() })
+        : this.answerers.signReply({ memId: this.answererId(), state });
     if (!(await this.confirm.run(request, QUESTIONS[state]))) return;
-    this.signing.set(state);
+    this.signing.update((signing) => signing && { ...signing, state });
     this.globalData.isFlash = true;
   }
 }

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
+import type { ProfileData } from '../profile/profile';
 import { ProfileViewComponent } from '../profile/profile-view.component';
-import { shownProfile, type ProfileData } from '../profile/shown-profile';
 import { AskerProfile } from './asker-profile';
 import { FollowedLabelRowComponent } from './followed-label-row.component';
 
@@ -9,7 +9,7 @@ import { FollowedLabelRowComponent } from './followed-label-row.component';
   selector: 'app-askers-detail',
   imports: [FollowedLabelRowComponent, ProfileViewComponent],
   template: `
-    <app-profile-view [profile]="profile()" [rating]="goodRate()" ratingCaption="好评%">
+    <app-profile-view [profile]="profile" [rating]="goodRate()" ratingCaption="好评%">
       <ng-template let-identity><app-followed-label-row [identity]="identity" /></ng-template>
     </app-profile-view>
   `,
@@ -17,7 +17,7 @@ import { FollowedLabelRowComponent } from './followed-label-row.component';
 export default class AskersDetailPage {
   readonly data = input<ProfileData>({});
 
-  protected readonly profile = shownProfile(AskerProfile, this.data);
+  protected readonly profile = new AskerProfile(this.data);
   /** A rate of 0 can't be told from no ratings at all. */
-  protected readonly goodRate = computed(() => Math.round(100 * (this.profile().userProfile()?.favRate || 1)));
+  protected readonly goodRate = computed(() => Math.round(100 * (this.profile.userProfile()?.favRate || 1)));
 }

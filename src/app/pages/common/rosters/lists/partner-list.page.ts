@@ -7,10 +7,10 @@ import type { RosterEntryInfo } from '@/records/rosters';
 import { RostersService } from '@/services/api/rosters.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
-import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { PagedList } from '@/shared/lists/paged-list';
+import { onScreen } from '@/shared/screen/on-screen';
 import { CHANGE_OF_LIST, ROSTERS, type RosterKind } from '../roster-kinds';
 
 /** The user's black list or white list. People get on it from their profile. */
@@ -32,16 +32,14 @@ export default class PartnerListPage {
   protected readonly roster = computed(() => ROSTERS[this.kind()]);
   protected readonly list = new PagedList((query) => this.rosters[this.roster().load](query));
 
-  ionViewWillEnter(): void {
-    this.list.reload();
+  constructor() {
+    onScreen(() => this.list.reload());
   }
 
   /** An entry doesn't say what its partner is: askers are taken to list answerers, and the others askers. */
   protected async showDetail({ partnerId }: RosterEntryInfo): Promise<void> {
     const profile = this.viewer().userType === 'STU' ? 'teaProfile' : 'stuProfile';
     await this.links.open(profile, { userId: partnerId });
-    // When a modal closes, the page beneath is not entered again.
-    if (Utils.getCurrentOS().isTablet) this.list.reload();
   }
 
   protected async remove({ id }: RosterEntryInfo): Promise<void> {

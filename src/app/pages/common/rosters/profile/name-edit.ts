@@ -1,7 +1,8 @@
-import { inject, signal, type WritableSignal } from '@angular/core';
+import { inject, linkedSignal, type WritableSignal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import { nameFault, type NameAndDescription, type UserProfileInfo } from '@/records/user';
+import { GlobalData } from '@/services/core/global-data';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -9,20 +10,24 @@ import { OwnProfile } from '@/shared/user/own-profile';
 
 /** The change of one's own name and description. They reach the profile only once the server has them. */
 export class NameEdit {
+  private readonly globalData = inject(GlobalData);
   private readonly ownProfile = inject(OwnProfile);
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
   private readonly saving = new OneAtATime();
-  private readonly typed = signal<NameAndDescription | null>(null);
+  private readonly typed = linkedSignal<unknown, NameAndDescription | null>({
+    source: () => this.profile()?.id,
+    computation: () => null,
+  });
 
   /** What stands in the dialog; null while that is closed. */
   readonly draft = this.typed.asReadonly();
 
-  constructor(private readonly profile: WritableSignal<UserProfileInfo | null>) {}
+  constructor(private readonly profile: WritableSignal<UserProfileInfo | undefined>) {}
 
   open(): void {
     const profile = this.profile();
-    this.typed.set(profile && { name: profile.name, bewrite: profile.bewrite });
+    this.typed.set(profile ? { name: profile.name, bewrite: profile.bewrite } : null);
   }
 
   change(changes: Partial<NameAndDescription>): void {
@@ -46,6 +51,7 @@ export class NameEdit {
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       this.profile.set({ ...stored, ...body });
       this.ownProfile.forget();
+      this.globalData.isFlash = true;
       this.close();
     });
   }

@@ -9,6 +9,7 @@ import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { levelName } from '@/records/answerer';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { onScreen } from '@/shared/screen/on-screen';
 import { NameDialogComponent } from './name-dialog.component';
 import type { Profile } from './profile';
 import { SpreadBoxComponent } from './spread-box.component';
@@ -46,6 +47,10 @@ export class ProfileViewComponent {
   protected readonly isBarOpaque = signal(false);
   /** The level's name without its "级", which is the caption. */
   protected readonly level = computed(() => levelName(this.profile().userProfile()?.level)[0]);
+
+  constructor() {
+    onScreen({ about: () => this.profile().data(), read: () => this.profile().load() });
+  }
 
   protected followScroll(scrollTop: number): void {
     this.isBarOpaque.set(scrollTop > OPAQUE_AFTER_PX);

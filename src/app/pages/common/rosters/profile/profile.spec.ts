@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it, vi } from 'vitest';
 import { GlobalData } from '@/services/core/global-data';
@@ -6,8 +6,7 @@ import { OwnProfile } from '@/shared/user/own-profile';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { AnswererProfile } from '../answerers/answerer-profile';
 import { AskerProfile } from '../askers/asker-profile';
-import type { Profile } from './profile';
-import { shownProfile, type ProfileData } from './shown-profile';
+import type { Profile, ProfileData } from './profile';
 
 const PERSON = '/velko/userProfile/';
 const CHECK = '/velko/userAnswerer/checkSigned';
@@ -27,8 +26,8 @@ function asViewer<Subject>(create: () => Subject) {
 
 /** A profile whose person and lists have loaded. Its signing is still under way. */
 async function open(kind: typeof AskerProfile | typeof AnswererProfile, userId: string, answererId = '', on = '') {
-  const bed = asViewer<Profile>(() => new kind(userId, answererId));
-  bed.subject.load();
+  const bed = asViewer<Profile>(() => new kind(() => ({ userId, answererId })));
+  void bed.subject.load();
   await bed.agree(PERSON, { id: userId, name: '小满', bewrite: '初三' });
   for (const list of ['white', 'black']) await bed.agree(`/velko/${list}list/check`, on.includes(list) ? [{}] : null);
   return { ...bed, profile: bed.subject };
@@ -51,24 +50,20 @@ describe('a profile', () => {
     expect([profile.isMe(), texts(profile)]).toEqual([true, []]);
   });
 
-  it('keeps nothing of the former person, and gives up what was asked about them', async () => {
-    @Component({ template: '' })
-    class Page {
-      readonly data = input<ProfileData>({});
-      readonly profile = shownProfile(AnswererProfile, this.data);
-    }
-    const { agree, take } = asViewer(() => null);
-    const page = TestBed.createComponent(Page);
-    const show = (data: ProfileData) => (page.componentRef.setInput('data', data), page.detectChanges());
-    show({ userId: 'first', answererId: 'identity' });
+  it('keeps nothing of the former person, nor takes a late answer about them', async () => {
+    const data = signal<ProfileData>({ userId: 'first', answererId: 'identity' });
+    const { subject: profile, agree, take } = asViewer(() => new AnswererProfile(data));
+    void profile.load();
     await agree(PERSON, { id: 'first' });
     await agree(CHECK, 'Y');
-    const [late] = await take('/velko/blacklist/check');
+    const late = await take('/velko/');
 
-    show({ userId: 'second' });
-    expect([page.componentInstance.profile().userProfile(), late.cancelled]).toEqual([null, true]);
+    data.set({ userId: 'second' });
+    void profile.load();
+    late.forEach((request) => request.flush({ code: 200, data: [{}], rows: [] }));
+    expect(profile.userProfile()).toBeUndefined();
     await agree(`${PERSON}second`, { id: 'second' });
-    expect(texts(page.componentInstance.profile())).toEqual([]);
+    expect(texts(profile)).toEqual([]);
   });
 });
 

@@ -1,79 +1,67 @@
-import { computed, inject, signal, type Signal } from '@angular/core';
+import { computed, inject, linkedSignal, type Signal } from '@angular/core';
+import { parseString, type Maybe } from '@/basics/values';
+import type { Data, Page } from '@/records/api-response';
 import { groupByScene, isCharity, type LabelPlace } from '@/records/labels';
-import type { UserProfileInfo } from '@/records/user';
 import { GlobalData } from '@/services/core/global-data';
+import type { Answer } from '@/services/core/http.service';
 import { UserService } from '@/services/login/user.service';
-import type { LoadState } from '@/shared/lists/load-state.component';
+import { Reading, allOf, type Readable } from '@/shared/reading';
 import { Invitation } from '@/shared/user/invitation';
 import { Listing } from './listing';
 import { NameEdit } from './name-edit';
 import type { ProfileAction } from './profile-action';
-import { Reads } from './reads';
+
+/** What a profile page is opened with. */
+export interface ProfileData {
+  userId?: Maybe<string>;
+  /** On an answerer's profile the identity to sign, on an asker's the signing to answer. */
+  answererId?: Maybe<string>;
+}
 
 export type Identity = LabelPlace & { id: string; free: string };
 
-/** What a profile knows of one person. Another person gets another of these, so nothing of the former can stay. */
+/** What a profile knows of the person whom the page's `data` names. */
 export abstract class Profile<Row extends Identity = Identity> {
   private readonly users = inject(UserService);
-  private readonly stored = signal<UserProfileInfo | null>(null);
   protected readonly globalData = inject(GlobalData);
-  protected readonly reads = new Reads();
-  protected readonly listing: Listing;
-  /** Null until they have loaded. */
-  protected readonly identities = signal<Row[] | null>(null);
+  protected readonly userId = computed(() => parseString(this.data().userId));
+  protected readonly answererId = computed(() => parseString(this.data().answererId));
+
+  private readonly person = new Reading((id) => id && this.users.getUserProfile(id), { about: this.userId });
+  private readonly found = new Reading((id) => id && this.searchIdentities(id), { about: this.userId });
+  private readonly identities = computed((): readonly Row[] => {
+    const found = this.found.value() ?? [];
+    return 'rows' in found ? found.rows : found;
+  });
+  protected readonly listing = new Listing(this.userId);
+  /** How the viewer and the person are signed. */
+  protected abstract readonly signing: Readable;
   /** The buttons for anybody but the person themselves. */
   protected abstract readonly offers: Signal<ProfileAction[]>;
 
-  readonly nameEdit = new NameEdit(this.stored);
+  readonly nameEdit = new NameEdit(this.person.value);
   readonly invitation = new Invitation();
-  readonly showQr = signal(false);
-  readonly failure = signal('');
+  readonly showQr = linkedSignal({ source: this.userId, computation: () => false });
+  /** Of all that a profile can't be shown without. */
+  readonly reading = allOf(this.person, this.found);
 
-  /** Null until it has loaded. It follows the typing in the name dialog. */
+  /** It follows the typing in the name dialog. */
   readonly userProfile = computed(() => {
-    const stored = this.stored();
+    const stored = this.person.value();
     return stored && { ...stored, ...this.nameEdit.draft() };
   });
-  readonly isMe = computed(() => this.stored()?.id === this.globalData.userProfile().userId);
-  readonly actions = computed(() => (this.stored() && !this.isMe() ? this.offers() : []));
-  readonly sceneList = computed(() => groupByScene(this.identities() ?? []));
-  readonly agreeFree = computed(() => !!this.identities()?.some(isCharity));
-  readonly state = computed((): LoadState => {
-    if (!this.userId) return 'idle';
-    if (this.stored() && this.identities()) return 'loaded';
-    return this.failure() ? 'failed' : 'loading';
-  });
+  readonly isMe = computed(() => this.person.value()?.id === this.globalData.userProfile().userId);
+  readonly actions = computed(() => (this.person.value() && !this.isMe() ? this.offers() : []));
+  readonly sceneList = computed(() => groupByScene(this.identities()));
+  readonly agreeFree = computed(() => this.identities().some(isCharity));
 
-  constructor(
-    protected readonly userId: string,
-    protected readonly answererId: string,
-  ) {
-    this.listing = new Listing(userId);
+  constructor(readonly data: () => ProfileData) {}
+
+  async load(): Promise<void> {
+    for (const reading of [this.found, this.signing, ...this.listing.checks]) void reading.reload();
+    await this.person.reload();
+    if (this.isMe()) await this.invitation.load();
   }
 
-  /** What is shown already stays until its new answer is there. */
-  load(): void {
-    this.stopLoading();
-    this.failure.set('');
-    if (!this.userId) return;
-    this.reads.start(this.users.getUserProfile(this.userId), ({ data }) => this.keep(data), this.fail);
-    this.loadIdentities();
-    this.listing.check(this.reads);
-    if (this.answererId) this.loadSigning();
-  }
-
-  stopLoading(): void {
-    this.reads.stop();
-  }
-
-  protected abstract loadIdentities(): void;
-  protected abstract loadSigning(): void;
-
-  protected readonly fail = (msg: string) => this.failure.set(msg);
-
-  private keep(profile: UserProfileInfo | undefined): void {
-    if (!profile) return this.fail('未找到该用户');
-    this.stored.set(profile);
-    if (this.isMe()) void this.invitation.load();
-  }
+  protected abstract searchIdentities(userId: string): Answer<Data<Row[]> | Page<Row>>;
 }

@@ -40,6 +40,6 @@ export default class StuAnswerersPage {
 
   constructor() {
     const { signing } = this;
-    onScreen({ about: signing.scope, shown: () => signing.load(), changed: () => signing.refresh() });
+    onScreen({ about: signing.scope, shown: () => signing.reload(), changed: () => signing.refresh() });
   }
 }

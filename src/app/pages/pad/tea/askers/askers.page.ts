@@ -5,11 +5,11 @@ import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import type { MemberAnswerer } from '@/records/answerer';
 import { AnswererService } from '@/services/api/answerer.service';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
+import { Reading } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { AskerRowsComponent } from '../../../common/account/signing/askers/asker-rows.component';
 import { AskerSignings } from '../../../common/account/signing/askers/asker-signings';
 import { Detour } from '../../../common/account/signing/detour';
-import { HeldLabels } from '../../../common/labels/held-labels';
 
 /** An answerer's signed and waiting askers on a tablet. The signed ones can be narrowed to one identity. */
 @Component({
@@ -30,7 +30,7 @@ import { HeldLabels } from '../../../common/labels/held-labels';
 })
 export default class TeaAskersPage {
   private readonly detour = new Detour();
-  protected readonly identities = new HeldLabels(inject(AnswererService).my);
+  protected readonly identities = new Reading(inject(AnswererService).my);
   protected readonly signings = new AskerSignings();
 
   protected readonly searchLabelCode = signal('');
@@ -42,8 +42,8 @@ export default class TeaAskersPage {
 
   constructor() {
     onScreen(() => {
-      void this.signings.load();
-      void this.identities.load();
+      void this.signings.reload();
+      void this.identities.reload();
     });
   }
 

@@ -29,10 +29,7 @@ export class PlanSearchComponent {
   protected readonly levelName = levelName;
   protected readonly moreIcon = ellipsisHorizontal;
 
-  protected async openLabels(): Promise<void> {
-    if (!Utils.getCurrentOS().isTablet) return this.links.open('stuLabels');
-    await this.links.modal('padStuLabels');
-    // Beneath a modal the page is never left, and so never entered again.
-    await this.search().followed.load();
+  protected openLabels(): Promise<void> {
+    return this.links.open(Utils.getCurrentOS().isTablet ? 'padStuLabels' : 'stuLabels');
   }
 }

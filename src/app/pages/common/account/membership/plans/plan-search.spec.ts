@@ -22,7 +22,7 @@ async function setUp() {
   });
   const purchases = TestBed.runInInjectionContext(() => new OwnPurchases());
   const search = TestBed.runInInjectionContext(() => new PlanSearch(purchases));
-  await search.followed.load();
+  await search.followed.reload();
   search.selectAsker('101');
   const answer = (request: number, ...data: object[]) => {
     answers[request].next({ code: 200, data });
@@ -52,7 +52,7 @@ describe('PlanSearch', () => {
     const shown = () => [search.offers().length, search.askerList()[0].buyed];
     void search.searchMember();
     await answer(0, { id: 1 });
-    for (let load = 0; load < 2; load++) void purchases.load();
+    for (let load = 0; load < 2; load++) void purchases.reload();
     await answer(2, { id: '7', memId: '1', state: '1' });
     await answer(1, { id: '7', memId: '1', state: '0' });
     expect(shown()).toEqual([0, true]);

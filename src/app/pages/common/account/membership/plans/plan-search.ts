@@ -1,10 +1,15 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
-import { HeldLabels } from '@/pages/common/labels/held-labels';
-import { planPrices, type Cycle, type MembershipInfo, type MembershipPrice } from '@/records/membership';
+import {
+  planPrices,
+  type Cycle,
+  type MembershipInfo,
+  type MembershipPrice,
+  type MembershipSearch,
+} from '@/records/membership';
 import { AskerService } from '@/services/api/asker.service';
 import { MembershipService } from '@/services/api/membership.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { Reading } from '@/shared/reading';
 import type { OwnPurchases } from '../purchases/own-purchases';
 
 /** A plan that the search has found, with the cycle that the user has chosen for it. */
@@ -17,26 +22,26 @@ export interface PlanOffer extends MembershipInfo {
 export class PlanSearch {
   private readonly memberships = inject(MembershipService);
   private readonly utils = inject(Utils);
-  private readonly read = new LatestRead();
 
-  readonly followed = new HeldLabels(inject(AskerService).my);
+  readonly followed = new Reading(inject(AskerService).my);
   /** Null for any. */
   readonly level = signal<string | null>(null);
-  readonly state = this.read.state;
-  readonly failure = this.read.failure;
+  readonly found = new Reading(() => this.memberships.search(this.query()));
 
-  private readonly selectedCodes = linkedSignal({ source: this.followed.rows, computation: (): string[] => [] });
-  private readonly found = signal<MembershipInfo[]>([]);
-  private readonly chosenCycles = signal<Record<string, Cycle>>({});
+  private readonly selectedCodes = linkedSignal({ source: this.followed.value, computation: (): string[] => [] });
+  private readonly chosenCycles = linkedSignal({
+    source: this.found.value,
+    computation: (): Record<string, Cycle> => ({}),
+  });
 
   readonly askerList = computed(() =>
-    this.followed.rows().map((asker) => {
+    (this.followed.value() ?? []).map((asker) => {
       const buyed = this.purchases.boughtLabelCodes().has(String(asker.labelCode));
       return { ...asker, buyed, selected: !buyed && this.selectedCodes().includes(asker.labelCode) };
     }),
   );
   readonly offers = computed(() =>
-    this.found()
+    (this.found.value() ?? [])
       .filter(({ id }) => !this.purchases.heldPlanIds().has(String(id)))
       .map((plan): PlanOffer => {
         const priceCfg = planPrices(plan);
@@ -61,12 +66,15 @@ export class PlanSearch {
   }
 
   async searchMember(): Promise<void> {
+    if (!this.query().ids) return this.utils.showAlert('提示', '请至少选择一个场景标签');
+    // Without them a plan that is held already would be offered again.
+    if (!this.purchases.value() && !(await this.purchases.reload())) return;
+    await this.found.reload();
+  }
+
+  private query(): MembershipSearch {
     const codes = this.askerList().flatMap(({ selected, labelCode }) => (selected ? [labelCode] : []));
-    if (!codes.length) return this.utils.showAlert('提示', '请至少选择一个场景标签');
     const filters = { ids: codes.join(), answererLevel: this.level(), answererNum: null, title: null };
-    const answer = await this.read.run(this.memberships.search({ ...filters, orderByColumn: 'title', isAsc: 'asc' }));
-    if (!answer) return;
-    this.found.set(answer.data);
-    this.chosenCycles.set({});
+    return { ...filters, orderByColumn: 'title', isAsc: 'asc' };
   }
 }

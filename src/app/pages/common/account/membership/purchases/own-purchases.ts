@@ -1,48 +1,51 @@
-import { computed, inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
-import { isOk } from '@/records/api-response';
+import { computed, inject } from '@angular/core';
+import { forkJoin, map } from 'rxjs';
+import { isOk, type Data, type Refusal } from '@/records/api-response';
 import type { MemberInfo, PlanLabel } from '@/records/membership';
 import { MembershipService } from '@/services/api/membership.service';
-import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
+import type { Answer } from '@/services/core/http.service';
+import { Reading } from '@/shared/reading';
 
 /** The user's purchases in every state, and what those in force cover. */
-export class OwnPurchases {
+export class OwnPurchases extends Reading<Data<MemberInfo[]>> {
   private readonly memberships = inject(MembershipService);
-  private readonly utils = inject(Utils);
-  private readonly labelsByPlan = signal<Record<string, PlanLabel[] | undefined>>({});
-  private readonly read = new LatestRead();
+  private readonly labelsByPlan = new Reading(() => this.loadLabels());
 
-  readonly rows = signal<MemberInfo[]>([]);
-  readonly state = this.read.state;
-  readonly failure = this.read.failure;
-
+  readonly rows = computed(() => this.value() ?? []);
   private readonly inForce = computed(() => this.rows().filter(({ state }) => state === '1'));
   readonly heldPlanIds = computed(() => new Set(this.inForce().map(({ memId }) => String(memId))));
   readonly boughtLabelCodes = computed(
     () => new Set(this.inForce().flatMap((purchase) => this.labelsOf(purchase).map(({ id }) => String(id)))),
   );
 
-  labelsOf({ state, memId }: MemberInfo): PlanLabel[] {
-    return (state === '1' && this.labelsByPlan()[memId]) || [];
+  constructor() {
+    super(inject(MembershipService).my);
   }
 
-  /** Answers the purchases. After a refusal, or when a later load has overtaken it, it answers nothing. */
-  async load(): Promise<MemberInfo[] | undefined> {
-    const answer = await this.read.run(this.memberships.my());
-    if (!answer) return undefined;
-    this.rows.set(answer.data);
-    this.heldPlanIds().forEach((memId) => void this.loadMemDetail(memId));
-    return answer.data;
+  labelsOf({ state, memId }: MemberInfo): PlanLabel[] {
+    return (state === '1' && this.labelsByPlan.value()?.[memId]) || [];
+  }
+
+  override async reload(): Promise<MemberInfo[] | undefined> {
+    const purchases = await super.reload();
+    if (purchases) void this.labelsByPlan.reload();
+    return purchases;
   }
 
   markRefunded(id: string): void {
-    this.rows.update((rows) => rows.map((row) => (row.id === id ? { ...row, state: '-1' } : row)));
+    this.update((rows) => rows?.map((row) => (row.id === id ? { ...row, state: '-1' } : row)));
   }
 
-  private async loadMemDetail(memId: string): Promise<void> {
-    const answer = await firstValueFrom(this.memberships.getInfo(memId));
-    if (isOk(answer)) this.labelsByPlan.update((known) => ({ ...known, [memId]: answer.labels }));
-    else this.utils.showToast(answer.msg);
+  private loadLabels(): Answer<Data<Record<string, PlanLabel[] | undefined>>> | undefined {
+    const ids = [...this.heldPlanIds()];
+    if (!ids.length) return undefined;
+    return forkJoin(ids.map((id) => this.memberships.getInfo(id))).pipe(
+      map((answers) => {
+        const labels = answers.map((answer, place) => [ids[place], isOk(answer) ? answer.labels : []]);
+        return (
+          answers.find((answer): answer is Refusal => !isOk(answer)) ?? { code: 200, data: Object.fromEntries(labels) }
+        );
+      }),
+    );
   }
 }

@@ -12,7 +12,7 @@ const TEACHER = { id: '7', userId: 'u7', labelCode: '104' } as UserAnswerer;
 function enter(scope: SigningScope, options: Partial<SigningOptions> = {}) {
   const given = signal(scope);
   const server = withScriptedServer(() => new AnswererSigning(given, { membership: 'membership', ...options }));
-  void server.subject.load();
+  void server.subject.reload();
   return { ...server, given };
 }
 
@@ -42,7 +42,7 @@ describe('entering', () => {
   it('drops the late plan of a former address', async () => {
     const { subject, given, agree, take } = enter({ memId: '2', labelCode: '104' });
     given.set({ memId: '3', labelCode: '111' });
-    void subject.load();
+    void subject.reload();
     await agree('/velko/membership/3', { id: '3', answererLevel: '2' });
     await agree('/velko/membership/2', { id: '2', answererLevel: '1' });
     expect(subject.plan()?.id).toBe('3');
@@ -52,7 +52,7 @@ describe('entering', () => {
   it('stops at a plan that fails, and says why', async () => {
     const { subject, refuse, take } = enter({ memId: '2' });
     await refuse('/velko/membership/2', '套餐不存在');
-    expect([subject.state(), subject.failure(), await take('')]).toEqual(['failed', '套餐不存在', []]);
+    expect([subject.status(), subject.error()?.message, await take('')]).toEqual(['error', '套餐不存在', []]);
   });
 
   it('loads nothing in the workspace without a plan', async () => {

@@ -2,14 +2,13 @@ import { computed, inject, linkedSignal, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { AnswererQuery, MemberAnswerer, UserAnswerer } from '@/records/answerer';
 import { isOk } from '@/records/api-response';
-import type { MemberInfo, MembershipInfo } from '@/records/membership';
 import { AnswererService } from '@/services/api/answerer.service';
 import { MembershipService } from '@/services/api/membership.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageName } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
-import type { LoadState } from '@/shared/lists/load-state.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading, type Readable } from '@/shared/reading';
 import { Signings } from '@/shared/user/signings';
 import { Detour } from '../detour';
 import { AnswererSearch } from './answerer-search';
@@ -33,7 +32,7 @@ export interface SigningOptions {
 }
 
 /** The asker's side of signing: her slots, the search, her signings, and what she can do with a row. */
-export class AnswererSigning {
+export class AnswererSigning implements Readable {
   private readonly answerers = inject(AnswererService);
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
@@ -41,9 +40,7 @@ export class AnswererSigning {
   private readonly utils = inject(Utils);
   private readonly applying = new OneAtATime();
   private readonly detour = new Detour();
-  private latest = 0;
 
-  private readonly purchase = signal<MemberInfo | undefined>(undefined);
   /** The identities asked from here, which count as signed before the signings are read again. */
   private readonly applied = signal<string[]>([]);
 
@@ -53,10 +50,15 @@ export class AnswererSigning {
     equal: (a, b) => JSON.stringify(a) === JSON.stringify(b),
   });
   readonly tab = signal<'search' | 'signings'>('search');
-  readonly plan = signal<MembershipInfo | undefined>(undefined);
-  /** Of the plan and its purchase, for which both lists wait. */
-  readonly state = signal<LoadState>('idle');
-  readonly failure = signal('');
+
+  private readonly planReading = new Reading((memId) => memId && this.memberships.getInfo(memId), {
+    about: () => this.scope().memId,
+  });
+  private readonly purchases = new Reading(() => (this.plan() ? this.memberships.my() : undefined));
+  readonly plan = this.planReading.value;
+  /** Of the plan, for which both lists wait. */
+  readonly status = this.planReading.status;
+  readonly error = this.planReading.error;
 
   readonly search = new AnswererSearch(() => ({
     ...this.options.order,
@@ -65,6 +67,9 @@ export class AnswererSigning {
   }));
   readonly signings = new Signings('asker', () => this.answerers.listAnswerers({ labelCode: this.scope().labelCode }));
 
+  private readonly purchase = computed(() =>
+    this.purchases.value()?.findLast(({ memId, state }) => memId === this.plan()?.id && state === '1'),
+  );
   /** Unknown without a purchase of the plan; the server then decides. */
   readonly freeSlots = computed(() => {
     const purchase = this.purchase();
@@ -80,25 +85,15 @@ export class AnswererSigning {
     private readonly options: SigningOptions,
   ) {}
 
-  async load(): Promise<void> {
-    const { memId } = this.scope();
-    if (!memId && this.options.needsPlan) return;
-    const request = ++this.latest;
-    if (memId) {
-      this.state.set('loading');
-      const answer = await firstValueFrom(this.memberships.getInfo(memId));
-      if (request !== this.latest) return;
-      if (!isOk(answer)) return this.fail(answer.msg);
-      this.plan.set(answer.data);
-      this.search.searchAnswererList();
-    }
-    await this.loadMyMember(request);
+  async reload(): Promise<void> {
+    const plan = await this.planReading.reload();
+    if (plan) this.search.searchAnswererList();
+    if (plan || !this.scope().memId) await this.loadSigned();
   }
 
   /** For after a change: it moves nobody in the search, so that keeps the reader's place. */
   async refresh(): Promise<void> {
-    if (this.state() === 'loaded') await this.loadMyMember(++this.latest);
-    else await this.load();
+    await (this.status() === 'resolved' ? this.loadSigned() : this.reload());
   }
 
   /** A refused or ended signing counts too: it is applied for again from its profile. */
@@ -133,21 +128,9 @@ export class AnswererSigning {
     void this.detour.open(this.detour.isFromModal ? 'stuMembership' : this.options.membership);
   }
 
-  private async loadMyMember(request: number): Promise<void> {
-    const plan = this.plan();
-    if (plan) {
-      const answer = await firstValueFrom(this.memberships.my());
-      if (request !== this.latest) return;
-      if (!isOk(answer)) return this.fail(answer.msg);
-      this.purchase.set(answer.data.findLast(({ memId, state }) => memId === plan.id && state === '1'));
-    }
-    this.state.set('loaded');
-    await this.signings.load();
-  }
-
-  private fail(msg: string): void {
-    this.state.set('failed');
-    this.failure.set(msg);
-    this.utils.showToast(msg);
+  private async loadSigned(): Promise<void> {
+    if (this.options.needsPlan && !this.plan()) return;
+    void this.purchases.reload();
+    await this.signings.reload();
   }
 }

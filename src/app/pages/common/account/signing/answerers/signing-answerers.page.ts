@@ -39,6 +39,6 @@ export default class SigningAnswerersPage {
 
   constructor() {
     const { signing } = this;
-    onScreen({ about: signing.scope, shown: () => signing.load(), changed: () => signing.refresh() });
+    onScreen({ about: signing.scope, shown: () => signing.reload(), changed: () => signing.refresh() });
   }
 }

@@ -9,8 +9,8 @@ import { AnswererService } from '@/services/api/answerer.service';
 import { getCurrentOS } from '@/services/core/device';
 import { LabelChoice } from '@/shared/label-choice';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
+import { Reading } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
-import { HeldLabels } from '../../../labels/held-labels';
 import { Detour } from '../detour';
 import { AskerRowsComponent } from './asker-rows.component';
 import { AskerSignings } from './asker-signings';
@@ -32,8 +32,8 @@ import { AskerSignings } from './asker-signings';
 export default class SigningAskersPage {
   private readonly answerers = inject(AnswererService);
   private readonly detour = new Detour();
-  private readonly held = new HeldLabels(this.answerers.my);
-  protected readonly labels = new LabelChoice(this.held.rows);
+  private readonly held = new Reading(this.answerers.my);
+  protected readonly labels = new LabelChoice(() => this.held.value() ?? []);
   protected readonly signings = new AskerSignings();
 
   constructor() {
@@ -41,7 +41,7 @@ export default class SigningAskersPage {
   }
 
   protected async loadLabelList(): Promise<void> {
-    if (await this.held.load()) this.labels.selectDefault();
+    if (await this.held.reload()) this.labels.selectDefault();
   }
 
   /** The asker's profile takes the signing's id as `answererId`. */
@@ -55,7 +55,7 @@ export default class SigningAskersPage {
   }
 
   private load(): void {
-    void this.signings.load();
+    void this.signings.reload();
     void this.loadLabelList();
   }
 }
