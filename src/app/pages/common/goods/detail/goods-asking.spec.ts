@@ -52,3 +52,16 @@ describe('asking from a goods', () => {
     expect(asked()).toEqual([]);
   });
 });
+
+it('takes no money while a failed look-up leaves open what has been paid for', async () => {
+  const [seek, pay] = ['/velko/goodsDemand/seek', '/velko/goods/payPlay'];
+  const create = () => new Purchases({ id: '7', pricePlay: 6 } as GoodsInfo);
+  const { subject: purchases, agree, refuse, take, utils } = withScriptedServer(create);
+  const { confirm } = Object.assign(utils, { confirm: vi.fn().mockResolvedValue(true) });
+  void purchases.payPlay();
+  await refuse(seek, '网络异常');
+  expect([await take(pay), utils.showToast.mock.calls]).toEqual([[], [['网络异常']]]);
+  void purchases.payPlay();
+  await agree(seek, [{ kinds: 'PLAY' }]);
+  expect([await take(pay), confirm.mock.calls, purchases.canPlay()]).toEqual([[], [], true]);
+});
