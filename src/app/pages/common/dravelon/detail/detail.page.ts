@@ -86,15 +86,16 @@ export default class DravelonDetailPage {
   protected readonly tabs = computed(() => ({ report: '调查报告', pairs: `结对子(${this.countrymanList().length})` }));
 
   constructor() {
-    onScreen({ about: this.id, shown: () => this.read(), changed: () => this.read() });
+    onScreen({
+      about: this.id,
+      read: () => {
+        void this.info.reload();
+        if (this.id()) this.contracts().reload();
+      },
+    });
   }
 
   protected openContract(id: string): Promise<void> {
     return this.links.open('dravelonContract', { id });
-  }
-
-  private read(): void {
-    void this.info.reload();
-    if (this.id()) this.contracts().reload();
   }
 }

@@ -60,15 +60,11 @@ export class GoodsViewComponent {
   protected readonly shareSocialOutline = shareSocialOutline;
 
   constructor() {
-    onScreen({ about: this.goodsId, shown: () => this.read(), changed: () => this.read() });
+    // A goods that stands there stays as it is. But a lesson that was asked at its fixed price has bought it meanwhile.
+    onScreen({ about: this.goodsId, read: () => (this.visit()?.purchases.held ?? this.goods).reload() });
     effect(() => {
       const visit = this.visit();
       untracked(() => visit?.load());
     });
-  }
-
-  /** A goods that stands there already stays. But a lesson that was asked at its fixed price has bought it meanwhile. */
-  private read(): void {
-    void (this.visit()?.purchases.held ?? this.goods).reload();
   }
 }
