@@ -114,13 +114,13 @@ export class Payment {
     if (this.latest?.channel) await this.check(this.latest, { alerts });
   }
 
-  /** For `ionViewWillEnter` of a screen that shows codes. */
+  /** For a screen that shows codes, whenever it comes into view. */
   resume(): void {
     this.isCheckDue.set(false);
     this.isShown = true;
   }
 
-  /** For its `ionViewDidLeave`: nothing is polled for a code that nobody sees. */
+  /** For when it is covered: nothing is polled for a code that nobody sees. */
   pause(): void {
     this.isShown = false;
   }

@@ -57,7 +57,7 @@ it('asks again when a change overtakes the answer on its way', async () => {
 });
 
 it('never shows a record under another id, nor a missing one as loading', async () => {
-  const { id, reading, stand, agree } = setUp();
+  const { id, reading, stand, agree, reply } = setUp();
   void reading.reload();
   await agree('/record/1', 'one');
   void reading.reload();
@@ -67,6 +67,9 @@ it('never shows a record under another id, nor a missing one as loading', async 
   expect(stand()).toEqual(['idle', undefined, undefined]);
   void reading.reload();
   await agree('/record/2', null);
+  expect(stand()).toEqual(['resolved', undefined, undefined]);
+  void reading.reload();
+  await reply('/record/2', { code: 200, msg: '操作成功' });
   expect(stand()).toEqual(['resolved', undefined, undefined]);
   id.set('');
   await reading.reload();

@@ -100,6 +100,9 @@ export function allOf(...readings: readonly Readable[]): Readable {
 }
 
 function valueOf<Payload>(answer: Agreed<Payload> | undefined): ValueOf<Payload> | undefined {
-  const value = answer && 'data' in answer ? answer.data : answer;
+  if (!answer) return undefined;
+  // Where there is no `data`, the server leaves it out.
+  const isEmpty = Object.keys(answer).every((name) => name === 'code' || name === 'msg');
+  const value = 'data' in answer ? answer.data : isEmpty ? undefined : answer;
   return (value ?? undefined) as ValueOf<Payload> | undefined;
 }

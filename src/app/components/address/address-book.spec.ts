@@ -22,7 +22,7 @@ const SCHOOL: UserAddress = { ...HOME, id: '2', address: '2号', kinds: '0' };
 
 async function openBook() {
   const { subject: book, ...server } = withScriptedServer(() => new AddressBook());
-  void book.load();
+  void book.read.reload();
   await server.agree('/velko/address/loadMine', [HOME, SCHOOL]);
   return { ...server, book };
 }

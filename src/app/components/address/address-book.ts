@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { deleteJsonArrData, updateJsonArrData } from '@/basics/lists';
 import { isOk } from '@/records/api-response';
@@ -6,8 +6,8 @@ import type { AddressDraft, UserAddress } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
 
 const BLANK: AddressDraft = { liaison: '', tel: '', province: '', city: '', area: '', address: '', kinds: '0' };
 const NEEDED = ['liaison', 'tel', 'province', 'city', 'area', 'address'] as const;
@@ -19,15 +19,10 @@ export class AddressBook {
   private readonly confirm = new Confirm();
   private readonly marking = new OneAtATime();
 
-  readonly read = new LatestRead();
-  readonly addressList = signal<UserAddress[]>([]);
+  readonly read = new Reading(() => this.users.loadAddress());
+  readonly addressList = computed(() => this.read.value() ?? []);
   /** While there is one, the form shows in place of the list. */
   readonly draft = signal<AddressDraft | undefined>(undefined);
-
-  async load(): Promise<void> {
-    const answer = await this.read.run(this.users.loadAddress());
-    if (answer) this.addressList.set(answer.data);
-  }
 
   add(): void {
     this.draft.set(BLANK);
@@ -39,8 +34,7 @@ export class AddressBook {
     if (NEEDED.some((field) => !draft[field].trim())) return this.utils.showToast('您需要补全所有信息哦');
     this.draft.set(undefined);
     const answer = await firstValueFrom(this.users.saveAddress(draft));
-    if (isOk(answer))
-      return this.addressList.update((list) => updateJsonArrData(list, 'id', { ...draft, id: answer.data }));
+    if (isOk(answer)) return this.read.update((list) => updateJsonArrData(list, 'id', { ...draft, id: answer.data }));
     this.utils.showToast(answer.msg);
     this.draft.update((begunSince) => begunSince ?? draft);
   }
@@ -51,13 +45,13 @@ export class AddressBook {
     await this.marking.run(async () => {
       const answer = await firstValueFrom(this.users.setDefaultAddress({ id }));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
-      this.addressList.update((list) => list.map((row) => ({ ...row, kinds: row.id === id ? '1' : '0' })));
+      this.read.update((list) => list?.map((row) => ({ ...row, kinds: row.id === id ? '1' : '0' })));
     });
   }
 
   async delete(address: UserAddress): Promise<void> {
     const question = { message: '您确认删除此数据吗?', success: null };
     if (await this.confirm.run(this.users.deleteAddress(address), question))
-      this.addressList.update((list) => deleteJsonArrData(list, 'id', address.id));
+      this.read.update((list) => deleteJsonArrData(list, 'id', address.id));
   }
 }

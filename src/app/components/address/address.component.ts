@@ -5,6 +5,7 @@ import { checkmarkCircle, ellipseOutline, trashOutline } from 'ionicons/icons';
 import type { UserAddress } from '@/records/user';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { onScreen } from '@/shared/screen/on-screen';
 import { AddressBook } from './address-book';
 import { AddressFormComponent } from './address-form.component';
 
@@ -22,6 +23,6 @@ export class AddressComponent {
   protected readonly icons = { checkmarkCircle, ellipseOutline, trashOutline };
 
   constructor() {
-    void this.book.load();
+    onScreen({ shown: () => this.book.read.reload() });
   }
 }

@@ -24,8 +24,9 @@ import { ChatComponent } from '@/shared/chat/chat.component';
 import { ChatActionComponent } from '@/shared/chat/parts/chat-action.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
-import { ShownRecord } from '@/shared/lists/shown-record';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { OrderThread } from './order-thread';
 
@@ -57,9 +58,9 @@ export class ChatOrderComponent {
   readonly sessionId = input.required<string>();
   readonly showBack = input(false);
 
-  protected readonly session = new ShownRecord(this.sessionId, (id) =>
-    id ? this.chats.getChatSession(id) : undefined,
-  );
+  protected readonly session = new Reading((id) => (id ? this.chats.getChatSession(id) : undefined), {
+    about: this.sessionId,
+  });
   private readonly openedId = computed(() => this.session.value()?.id);
   /** One for each session, however often that is read. */
   protected readonly thread = computed(() => (this.openedId() ? untracked(() => this.initChat()) : undefined));
@@ -68,6 +69,10 @@ export class ChatOrderComponent {
     computation: (): 'order' | 'staff' | undefined => undefined,
   });
   protected readonly icons = { alertCircleOutline, cartOutline, peopleOutline };
+
+  constructor() {
+    onScreen({ about: this.sessionId, shown: () => this.session.reload() });
+  }
 
   protected complaint({ session, isBuyer }: OrderThread): void {
     void this.links.go('complaint', { questionId: session().relationId, isStu: isBuyer() });

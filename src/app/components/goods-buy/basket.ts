@@ -1,18 +1,21 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject, linkedSignal } from '@angular/core';
 import type { GoodsSku } from '@/records/goods';
 import type { OrderSku } from '@/records/mall';
 import { GoodsService } from '@/services/api/goods.service';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { Reading } from '@/shared/reading';
 
 const MOST_PIECES = 9999;
 
 /** The sale items of one product, and how many of each the buyer wants. */
 export class Basket {
   private readonly goodsService = inject(GoodsService);
-  private readonly quantities = signal<Record<string, number | undefined>>({});
+  private readonly quantities = linkedSignal<string, Record<string, number | undefined>>({
+    source: () => this.goodsId(),
+    computation: () => ({}),
+  });
 
-  readonly read = new LatestRead();
-  readonly skuList = signal<GoodsSku[]>([]);
+  readonly read = new Reading((spuId) => this.goodsService.loadGoodsSku({ spuId }), { about: () => this.goodsId() });
+  readonly skuList = computed(() => this.read.value() ?? []);
   readonly lines = computed(() =>
     this.skuList()
       .map((sku) => lineOf(sku, this.quantityOf(sku)))
@@ -23,12 +26,7 @@ export class Basket {
     () => this.lines().reduce((fen, { price, num }) => fen + Math.round(price * 100) * num, 0) / 100,
   );
 
-  async load(spuId: string): Promise<void> {
-    this.skuList.set([]);
-    this.quantities.set({});
-    const answer = await this.read.run(this.goodsService.loadGoodsSku({ spuId }));
-    if (answer) this.skuList.set(answer.data);
-  }
+  constructor(private readonly goodsId: () => string) {}
 
   quantityOf({ id }: GoodsSku): number {
     return this.quantities()[id] ?? 0;

@@ -29,9 +29,9 @@ const sku = (id: string, price: number): GoodsSku => ({
 const [book, box, gift] = [sku('book', 19.9), sku('box', 0.1), sku('gift', 0)];
 
 async function openCheckout(addresses = [HOME]) {
-  const { subject: checkout, ...server } = withScriptedServer(() => new Checkout(vi.fn()));
-  void checkout.loadDefaultAddress();
-  void checkout.basket.load(GOODS.id);
+  const { subject: checkout, ...server } = withScriptedServer(() => new Checkout(() => GOODS.id, vi.fn()));
+  void checkout.defaultAddress.reload();
+  void checkout.basket.read.reload();
   await server.agree(LOAD_ADDRESS, addresses);
   await server.agree(LOAD_SKU, [book, box, gift]);
   return { ...server, checkout, basket: checkout.basket };
@@ -98,7 +98,7 @@ describe('buying a product', () => {
 
   it('lets no late default address replace the chosen one', async () => {
     const { checkout, agree } = await openCheckout([]);
-    void checkout.loadDefaultAddress();
+    void checkout.defaultAddress.reload();
     checkout.address.set({ ...HOME, id: '2', kinds: '0' });
     await agree(LOAD_ADDRESS, [HOME]);
     expect(checkout.address()?.id).toBe('2');

@@ -5,8 +5,8 @@ import type { UserAddress } from '@/records/user';
 import { MallService } from '@/services/api/mall.service';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { Payment, withAmount } from '@/shared/payment';
+import { Reading } from '@/shared/reading';
 import { Basket } from './basket';
 
 /** Makes an order of a basket and an address, and has it paid. */
@@ -14,7 +14,6 @@ export class Checkout {
   private readonly mall = inject(MallService);
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
-  private readonly addressRead = new LatestRead();
   private readonly payment = new Payment({
     onPaid: ({ id }) => {
       // Said here, because the buyer may have left the screen while the payment app was open.
@@ -23,20 +22,20 @@ export class Checkout {
     },
   });
 
-  readonly basket = new Basket();
+  readonly basket = new Basket(() => this.goodsId());
+  readonly defaultAddress = new Reading(() => this.users.loadAddress({ kinds: '1' }));
+  /** Which the buyer has chosen in place of the default. */
   readonly address = signal<UserAddress | undefined>(undefined);
   readonly receipt = computed(() => {
-    const address = this.address();
+    const address = this.address() ?? this.defaultAddress.value()?.findLast(({ kinds }) => kinds === '1');
     return address && receiptOf(address);
   });
   readonly busy = this.payment.busy;
 
-  constructor(private readonly onPaid: (orderId: string) => void) {}
-
-  async loadDefaultAddress(): Promise<void> {
-    const answer = await this.addressRead.run(this.users.loadAddress({ kinds: '1' }));
-    this.address.update((chosenSince) => chosenSince ?? answer?.data.findLast(({ kinds }) => kinds === '1'));
-  }
+  constructor(
+    private readonly goodsId: () => string,
+    private readonly onPaid: (orderId: string) => void,
+  ) {}
 
   async postBuyGoods({ id, title }: Pick<GoodsInfo, 'id' | 'title'>): Promise<void> {
     const [orderAttr, skuList, price] = [this.receipt(), this.basket.lines(), this.basket.totalMoney()];

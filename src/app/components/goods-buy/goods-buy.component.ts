@@ -19,6 +19,7 @@ import { NativeService } from '@/services/native/native.service';
 import { DispatchFollower } from '@/shared/asking/dispatch-follower';
 import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
 import { goodsBody } from '@/shared/asking/question-bodies';
+import { onScreen } from '@/shared/screen/on-screen';
 import { GoodsFooterComponent } from '../goods-footer/goods-footer.component';
 import { Checkout } from './checkout';
 import { OrderSheetComponent } from './order-sheet.component';
@@ -34,17 +35,12 @@ const CALL_TERMS = { kinds: QUESTION_KINDS.purchase, batch: '0', money: 0 } as c
       <goods-footer [goods]="marked()" (like)="like.emit()" (favorite)="favorite.emit()" (appraise)="appraise.emit()">
         <div class="ways">
           <button type="button" (click)="tryCallProc()">视频购买</button>
-          <button type="button" class="direct" (click)="showSkuList()">直接购买</button>
+          <button type="button" class="direct" (click)="isOpen.set(true)">直接购买</button>
         </div>
       </goods-footer>
     }
     @if (isOpen()) {
-      <app-order-sheet
-        [checkout]="checkout"
-        (pay)="checkout.postBuyGoods(goods())"
-        (retry)="load()"
-        (closed)="close()"
-      />
+      <app-order-sheet [checkout]="checkout" (pay)="checkout.postBuyGoods(goods())" (closed)="close()" />
     }
   `,
   styleUrl: './goods-buy.component.scss',
@@ -66,29 +62,26 @@ export class GoodsBuyComponent {
   readonly favorite = output();
   readonly appraise = output();
 
-  protected readonly checkout = new Checkout((orderId) => this.payOK(orderId));
+  protected readonly checkout = new Checkout(
+    () => this.goods().id,
+    (orderId) => this.payOK(orderId),
+  );
   protected readonly isOpen = linkedSignal(this.seebuy);
   protected readonly marked = computed(() => ({ goodjobFlag: false, favoritesFlag: false, ...this.goods() }));
-  /** The record is a new one after every like. */
-  private readonly goodsId = computed(() => this.goods().id);
+  private readonly canPreset = computed(
+    () => this.isOpen() && !this.seebuy() && this.checkout.basket.skuList().length > 0,
+  );
 
   constructor() {
-    void this.checkout.loadDefaultAddress();
-    effect(() => {
-      this.goodsId();
-      untracked(() => void this.load());
+    const { basket, defaultAddress } = this.checkout;
+    onScreen({
+      about: () => this.goods().id,
+      shown: () => {
+        void defaultAddress.reload();
+        void basket.read.reload();
+      },
     });
-  }
-
-  protected async load(): Promise<void> {
-    await this.checkout.basket.load(this.goodsId());
-    // The buyer may have been quicker than the list.
-    if (this.isOpen() && !this.seebuy()) this.checkout.basket.presetFirst();
-  }
-
-  protected showSkuList(): void {
-    this.isOpen.set(true);
-    this.checkout.basket.presetFirst();
+    effect(() => this.canPreset() && untracked(() => basket.presetFirst()));
   }
 
   protected close(): void {

@@ -20,8 +20,6 @@ import type { Checkout } from './checkout';
 export class OrderSheetComponent {
   readonly checkout = input.required<Checkout>();
   readonly pay = output();
-  /** The sale items shall be read again. */
-  readonly retry = output();
   readonly closed = output();
 
   protected readonly showAddress = signal(false);

@@ -1,4 +1,4 @@
-import { Component, effect, inject, input, output, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom } from 'rxjs';
 import { MediaDraft } from '@/components/media-grid/media-draft';
@@ -9,8 +9,10 @@ import type { AppraiseContent, AppraiseDraft } from '@/records/goods';
 import { parseAppraiseJson } from '@/records/goods-display';
 import { GoodsService } from '@/services/api/goods.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { TextModelDirective } from '@/shared/text-model.directive';
 
 const FIRST_GRADE = 5;
@@ -18,24 +20,28 @@ const FIRST_GRADE = 5;
 /** The buyer's appraisal of an order's goods: pictures, a video, stars and a text. */
 @Component({
   selector: 'goods-eva',
-  imports: [IonButton, MediaGridComponent, StarChoiceComponent, TextModelDirective],
+  imports: [IonButton, LoadStateComponent, MediaGridComponent, StarChoiceComponent, TextModelDirective],
   // What is entered before the stored appraisal has come would be replaced by it.
-  host: { '[attr.inert]': 'stored.state() === "loading" ? "" : null' },
+  host: { '[attr.inert]': 'stored.isLoading() ? "" : null' },
   template: `
-    <app-media-grid [media]="media" />
-    <app-star-choice label="综合评份" [(stars)]="grade" />
-    <label class="field">
-      <textarea
-        rows="8"
-        maxlength="4000"
-        aria-label="评价内容"
-        placeholder="请输入您此刻所想吧..."
-        [(appText)]="txt"
-      ></textarea>
-    </label>
-    <ion-button expand="block" [disabled]="stored.state() === 'loading' || saving.busy()" (click)="saveAppraise()"
-      >提 交</ion-button
-    >
+    @if (stored.status() === 'error') {
+      <app-load-state [of]="stored" />
+    } @else {
+      <app-media-grid [media]="media" />
+      <app-star-choice label="综合评份" [(stars)]="grade" />
+      <label class="field">
+        <textarea
+          rows="8"
+          maxlength="4000"
+          aria-label="评价内容"
+          placeholder="请输入您此刻所想吧..."
+          [(appText)]="txt"
+        ></textarea>
+      </label>
+      <ion-button expand="block" [disabled]="stored.isLoading() || saving.busy()" (click)="saveAppraise()"
+        >提 交</ion-button
+      >
+    }
   `,
   styles: `
     :host {
@@ -53,7 +59,6 @@ export class GoodsEvaComponent {
   private readonly goods = inject(GoodsService);
   private readonly utils = inject(Utils);
   protected readonly media = new MediaDraft();
-  protected readonly stored = new LatestRead();
   protected readonly saving = new OneAtATime();
 
   readonly goodsId = input.required<string>();
@@ -63,12 +68,16 @@ export class GoodsEvaComponent {
 
   protected readonly grade = signal(FIRST_GRADE);
   protected readonly txt = signal('');
+  private readonly order = computed(() => ({ goodsId: this.goodsId(), orderId: this.orderId() }));
+  protected readonly stored = new Reading((order) => this.goods.loadWithOrder(order), { about: this.order });
   private id?: string;
 
   constructor() {
+    onScreen({ about: this.order, shown: () => this.stored.status() === 'resolved' || this.stored.reload() });
     effect(() => {
-      const order = { goodsId: this.goodsId(), orderId: this.orderId() };
-      untracked(() => void this.load(order));
+      this.order();
+      const appraise = this.stored.value();
+      untracked(() => this.show(appraise ?? {}));
     });
   }
 
@@ -81,12 +90,6 @@ export class GoodsEvaComponent {
       this.id = answer.data;
       this.exit.emit({ ...appraise, id: this.id });
     });
-  }
-
-  private async load(order: { goodsId: string; orderId: string }): Promise<void> {
-    this.show({});
-    const answer = await this.stored.run(this.goods.loadWithOrder(order));
-    if (answer?.data) this.show(answer.data);
   }
 
   private show(appraise: Partial<AppraiseDraft>): void {
@@ -103,13 +106,6 @@ export class GoodsEvaComponent {
       videoUrl: this.media.video() || null,
       txt: this.txt() || null,
     };
-    const { id } = this;
-    return {
-      id,
-      goodsId: this.goodsId(),
-      orderId: this.orderId(),
-      grade: this.grade(),
-      content: JSON.stringify(content),
-    };
+    return { id: this.id, ...this.order(), grade: this.grade(), content: JSON.stringify(content) };
   }
 }

@@ -3,12 +3,12 @@ import {
   DestroyRef,
   ElementRef,
   afterRenderEffect,
-  effect,
+  computed,
   inject,
   input,
+  linkedSignal,
   output,
   signal,
-  untracked,
   viewChild,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -19,9 +19,10 @@ import type { GoodsInfo } from '@/records/goods';
 import type { MallOrder, Shipment } from '@/records/mall';
 import { MallService } from '@/services/api/mall.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { ReceiverComponent } from '../receiver/receiver.component';
 import { SheetComponent } from '../sheet/sheet.component';
@@ -56,26 +57,22 @@ export class OrderViewComponent {
   readonly hidden = output();
 
   private readonly form = viewChild(ShipmentFormComponent, { read: ElementRef });
-  protected readonly read = new LatestRead();
   protected readonly shipping = new OneAtATime();
-  protected readonly currentOrder = signal<MallOrder | undefined>(undefined);
-  protected readonly notes = signal('');
+  private readonly sale = computed(() => {
+    const [goodsId, customerId] = [this.goods()?.id, this.buyer()];
+    return goodsId && customerId ? ({ goodsId, customerId, status: PAID } as const) : undefined;
+  });
+  protected readonly currentOrder = new Reading((sale) => sale && this.mall.searchOrder(sale), { about: this.sale });
+  protected readonly notes = linkedSignal(() => this.currentOrder.value()?.notes ?? '');
   protected readonly showDeliveryForm = signal(false);
 
   constructor() {
-    effect(() => {
-      if (this.goods() && this.buyer()) untracked(() => void this.search());
-    });
+    onScreen({ about: this.sale, shown: () => this.search() });
     afterRenderEffect(() => this.form()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 
-  protected async search(): Promise<void> {
-    const [goodsId, customerId] = [this.goods()?.id, this.buyer()];
-    if (!goodsId || !customerId || this.currentOrder()?.goodsId === goodsId) return;
-    const answer = await this.read.run(this.mall.searchOrder({ goodsId, customerId, status: PAID }));
-    if (!answer) return;
-    this.currentOrder.set(answer.data || undefined);
-    this.notes.set(answer.data?.notes ?? '');
+  protected search(): void {
+    if (this.sale() && !this.currentOrder.value()) void this.currentOrder.reload();
   }
 
   protected async saveMark(order: MallOrder): Promise<void> {

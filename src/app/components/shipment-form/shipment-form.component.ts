@@ -1,12 +1,12 @@
-import { Component, booleanAttribute, inject, input, model, output, signal } from '@angular/core';
+import { Component, booleanAttribute, inject, input, model, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import type { DictData } from '@/records/dict';
 import type { Shipment } from '@/records/mall';
 import { DictService } from '@/services/api/dict.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { TextModelDirective } from '@/shared/text-model.directive';
 
 export const NO_SHIPMENT: Shipment = { logisticsCompany: '', logisticsCode: '', waybillCode: '' };
@@ -40,12 +40,10 @@ export class ShipmentFormComponent {
   readonly busy = input(false);
   readonly submitted = output<Shipment>();
 
-  protected readonly freightList = signal<DictData[]>([]);
+  protected readonly carriers = new Reading(() => this.dict.getData('FREIGHT_LIST'));
 
   constructor() {
-    void new LatestRead()
-      .run(this.dict.getData('FREIGHT_LIST'))
-      .then((answer) => this.freightList.set(answer?.data ?? []));
+    onScreen({ shown: () => this.carriers.reload() });
   }
 
   protected change(entries: Partial<Shipment>): void {
@@ -56,7 +54,7 @@ export class ShipmentFormComponent {
     const shipment = { ...this.shipment(), waybillCode: this.shipment().waybillCode.trim() };
     if (this.forReturn()) return this.submitted.emit(shipment);
     if (!shipment.waybillCode) return this.utils.showToast('请确认运单号');
-    const carrier = this.freightList().findLast(({ dictLabel }) => dictLabel === shipment.logisticsCompany);
+    const carrier = this.carriers.value()?.findLast(({ dictLabel }) => dictLabel === shipment.logisticsCompany);
     this.submitted.emit({ ...shipment, logisticsCode: carrier?.dictValue ?? '' });
   }
 }

@@ -1,18 +1,18 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { createOutline, helpCircleOutline, peopleOutline } from 'ionicons/icons';
-import type { Subscription } from 'rxjs';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
-import { isOk } from '@/records/api-response';
 import type { ArticleCode } from '@/records/discover';
-import { parsePartner, type DravelonContractInfo, type DravelonPartner } from '@/records/dravelon';
+import { parsePartner } from '@/records/dravelon';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { GlobalData } from '@/services/core/global-data';
-import { PageLinks, type PageName } from '@/services/core/page-link';
-import { Utils } from '@/services/utils/utils';
+import { PageLinks } from '@/services/core/page-link';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { PagedList } from '@/shared/lists/paged-list';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { ProjectCardComponent } from './project-card.component';
 
 const ARTICLES: { code: ArticleCode; question: string }[] = [
@@ -24,7 +24,14 @@ const ARTICLES: { code: ArticleCode; question: string }[] = [
 /** The door to the pairing programme: its articles, the user's own pairings, the roster and the projects. */
 @Component({
   selector: 'app-projects',
-  imports: [AccountPageComponent, DefaultAvatarPipe, IonIcon, ListEndComponent, ProjectCardComponent],
+  imports: [
+    AccountPageComponent,
+    DefaultAvatarPipe,
+    IonIcon,
+    ListEndComponent,
+    LoadStateComponent,
+    ProjectCardComponent,
+  ],
   templateUrl: './projects.page.html',
   styleUrl: './projects.page.scss',
 })
@@ -32,40 +39,29 @@ export default class ProjectsPage {
   private readonly dravelon = inject(DravelonService);
   private readonly links = inject(PageLinks);
   private readonly user = inject(GlobalData).userProfile;
-  private readonly utils = inject(Utils);
-  private loadingPairings?: Subscription;
 
   protected readonly articles = ARTICLES;
   protected readonly icons = { createOutline, helpCircleOutline, peopleOutline };
   protected readonly projects = new PagedList((query) => this.dravelon.list({ ...query, title: '' }));
-  protected readonly myList = signal<(DravelonContractInfo & DravelonPartner)[]>([]);
+  protected readonly pairings = new Reading(() => this.dravelon.my());
+  protected readonly myList = computed(() => {
+    const { userId } = this.user();
+    return (this.pairings.value() ?? []).map((contract) => ({ ...contract, ...parsePartner(userId, contract) }));
+  });
 
-  ionViewWillEnter(): void {
-    this.loadDravelonList();
-    this.projects.reload();
+  constructor() {
+    onScreen(() => {
+      void this.pairings.reload();
+      this.projects.reload();
+    });
   }
 
   protected showWhat(code: ArticleCode): void {
     void this.links.open('discover', { code });
   }
 
-  protected showRoster = () => this.open('dravelonRoster');
-  protected showNeedy = () => this.open('dravelonNeedy');
-  protected openDetail = (id: string) => this.open('dravelonDetail', { id });
-  protected openContractPage = (id: string) => this.open('dravelonContract', { id });
-
-  private async open(page: PageName, data?: object): Promise<void> {
-    await this.links.open(page, data);
-    // When a modal closes, the page beneath is not entered again.
-    if (Utils.getCurrentOS().isTablet) this.ionViewWillEnter();
-  }
-
-  private loadDravelonList(): void {
-    this.loadingPairings?.unsubscribe();
-    this.loadingPairings = this.dravelon.my().subscribe((answer) => {
-      if (!isOk(answer)) return this.utils.showToast(answer.msg);
-      const { userId } = this.user();
-      this.myList.set((answer.data ?? []).map((contract) => ({ ...contract, ...parsePartner(userId, contract) })));
-    });
-  }
+  protected showRoster = () => this.links.open('dravelonRoster');
+  protected showNeedy = () => this.links.open('dravelonNeedy');
+  protected openDetail = (id: string) => this.links.open('dravelonDetail', { id });
+  protected openContractPage = (id: string) => this.links.open('dravelonContract', { id });
 }

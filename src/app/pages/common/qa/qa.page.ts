@@ -1,10 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { callOutline, closeCircle, closeCircleOutline, playCircleOutline, searchOutline } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
-import { isOk } from '@/records/api-response';
 import type { QaInfo } from '@/records/dict';
 import { DictService } from '@/services/api/dict.service';
 import { GlobalData } from '@/services/core/global-data';
@@ -14,7 +12,9 @@ import { GuideVideo } from '@/shared/guide-video';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PagedList } from '@/shared/lists/paged-list';
+import { Reading } from '@/shared/reading';
 import { RichTextDirective } from '@/shared/rich-text.directive';
+import { onScreen } from '@/shared/screen/on-screen';
 import { TextModelDirective } from '@/shared/text-model.directive';
 
 /** The help entries for the user's role, the beginner's video and the service number. */
@@ -33,22 +33,29 @@ export default class QaPage {
 
   /** The search that was run, which further pages carry whatever has been typed since. */
   private search: { title?: string } = {};
-  private serviceMobNo: string = environment.serviceTel;
+  private readonly serviceTel = new Reading(() => this.dict.getSettingInfo('SERVICE_TEL_NUMBER'), { isQuiet: true });
 
   protected readonly entries = new PagedList<QaInfo>(
     (query) => this.dict.listQaLink({ ...query, state: '1', scope: this.user().userType, ...this.search }),
     { orderByColumn: 'sort_sn', isAsc: 'asc' },
   );
   protected readonly typed = signal('');
-  protected readonly openEntry = signal<QaInfo | null>(null);
+  private readonly chosenId = signal<string | undefined>(undefined);
+  protected readonly openEntry = new Reading((id) => (id ? this.dict.getQaInfo(id) : undefined), {
+    about: this.chosenId,
+  });
   protected readonly guideUrl = signal<string | null>(null);
 
   protected readonly isTablet = Utils.getCurrentOS().isTablet;
   protected readonly icons = { callOutline, closeCircle, closeCircleOutline, playCircleOutline, searchOutline };
 
   constructor() {
-    this.entries.reset();
-    void this.loadServiceTelNo();
+    onScreen({
+      shown: () => {
+        this.entries.reload();
+        void this.serviceTel.reload();
+      },
+    });
   }
 
   /** One character would match too much to be worth a search. */
@@ -60,12 +67,13 @@ export default class QaPage {
     this.entries.reset();
   }
 
-  protected showDetail({ id }: QaInfo): Promise<void> {
-    return this.opening.run(async () => {
-      const answer = await firstValueFrom(this.dict.getQaInfo(id));
-      if (isOk(answer)) this.openEntry.set(answer.data);
-      else this.utils.showToast(answer.msg);
-    });
+  protected showDetail({ id }: QaInfo): void {
+    this.chosenId.set(id);
+    void this.openEntry.reload();
+  }
+
+  protected closeDetail(): void {
+    this.chosenId.set(undefined);
   }
 
   protected openGuide(): Promise<void> {
@@ -73,11 +81,7 @@ export default class QaPage {
   }
 
   protected async callHelpConfirm(): Promise<void> {
-    await this.opening.run(() => this.utils.confirm('客服电话', this.serviceMobNo, '知道了', '7x24小时'));
-  }
-
-  private async loadServiceTelNo(): Promise<void> {
-    const answer = await firstValueFrom(this.dict.getSettingInfo('SERVICE_TEL_NUMBER'));
-    if (isOk(answer) && answer.data?.contents) this.serviceMobNo = answer.data.contents;
+    const number = this.serviceTel.value()?.contents || environment.serviceTel;
+    await this.opening.run(() => this.utils.confirm('客服电话', number, '知道了', '7x24小时'));
   }
 }

@@ -10,10 +10,12 @@ import { FinanceService } from '@/services/api/finance.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
-import { ShownRecord } from '@/shared/lists/shown-record';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { Payment } from '@/shared/payment';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
-import { MissingRecordComponent } from '../missing-record.component';
 import { StepsComponent } from '../steps.component';
 import { MessagesComponent } from './messages.component';
 
@@ -37,8 +39,9 @@ const CANCEL_QUESTION = { header: '解约后数据不可恢复', message: '是�
     DefaultAvatarPipe,
     IonButton,
     IonIcon,
+    LoadStateComponent,
     MessagesComponent,
-    MissingRecordComponent,
+    NoDataComponent,
     StepsComponent,
   ],
   templateUrl: './contract.page.html',
@@ -58,7 +61,9 @@ export default class ContractPage {
 
   protected readonly icons = { cubeOutline, informationCircleOutline, linkOutline, tabletPortraitOutline };
   protected readonly steps = STEPS;
-  protected readonly info = new ShownRecord(this.id, (id) => (id ? this.dravelon.getContractInfo(id) : undefined));
+  protected readonly info = new Reading((id) => (id ? this.dravelon.getContractInfo(id) : undefined), {
+    about: this.id,
+  });
   protected readonly payment = new Payment({
     channelChoice: 'both',
     onOrdered: () => (this.globalData.isFlash = true),
@@ -70,19 +75,25 @@ export default class ContractPage {
     return contract && sideOf(this.globalData.userProfile().userId, contract);
   });
 
+  constructor() {
+    onScreen({ about: this.id, shown: () => this.info.reload() });
+  }
+
   protected pay(): void {
     const id = this.id();
     void this.payment.start({ kind: 'DV', order: this.finance.generateDravelonOrder({ id }), productId: id });
   }
 
   protected async cancel(): Promise<void> {
-    if (await this.confirm.run(this.dravelon.cancel({ id: this.id() }), CANCEL_QUESTION)) await this.exit.leave();
+    if (!(await this.confirm.run(this.dravelon.cancel({ id: this.id() }), CANCEL_QUESTION))) return;
+    this.globalData.isFlash = true;
+    await this.exit.leave();
   }
 
   private showPaid(): void {
     this.info.value.update((contract) => contract && { ...contract, payed: '1' });
     this.utils.showAlert('支付成功', '恭喜您,支付成功!');
     // The status line still asks for the payment.
-    void this.info.load();
+    void this.info.reload();
   }
 }

@@ -44,10 +44,11 @@ export class MessagesComponent {
   /** Whether writing is the main thing to do on the page. */
   readonly leads = input.required<boolean>();
 
-  // A step of its own, so that a reload which brings the same text leaves the typing alone.
-  private readonly savedText = computed(() => this.contract()[`${this.side()}Content`] ?? '');
-
-  protected readonly draft = linkedSignal(() => this.savedText());
+  /** Follows the saved text until the user has typed something else. */
+  protected readonly draft = linkedSignal<string, string>({
+    source: () => this.contract()[`${this.side()}Content`] ?? '',
+    computation: (saved, before) => (before && before.value !== before.source ? before.value : saved),
+  });
   protected readonly hasPartner = computed(() => !!this.contract()[`${otherSide(this.side())}Id`]);
   protected readonly partnerText = computed(
     () => this.contract().state === '1' && this.contract()[`${otherSide(this.side())}Content`],
@@ -59,15 +60,8 @@ export class MessagesComponent {
     if (!copy) return this.utils.showToast(PAIR_TEXT.refusal);
     await this.saving.run(async () => {
       const answer = await firstValueFrom(this.dravelon.updateMate(copy));
-      if (isOk(answer)) this.noteSaved(text);
+      if (isOk(answer)) this.contract.update((contract) => ({ ...contract, [`${this.side()}Content`]: text }));
       this.utils.showToast(isOk(answer) ? '操作成功' : answer.msg);
     });
-  }
-
-  /** Keeps what has been typed since. */
-  private noteSaved(text: string): void {
-    const typed = this.draft();
-    this.contract.update((contract) => ({ ...contract, [`${this.side()}Content`]: text }));
-    this.draft.set(typed);
   }
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal, untracked } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { peopleOutline } from 'ionicons/icons';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
@@ -7,12 +7,12 @@ import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { KeyFilterPipe } from '@/pipes/key-filter.pipe';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { PageLinks } from '@/services/core/page-link';
-import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { PagedList } from '@/shared/lists/paged-list';
-import { ShownRecord } from '@/shared/lists/shown-record';
-import { whileShown } from '@/shared/screen/while-shown';
-import { MissingRecordComponent } from '../missing-record.component';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PairingRequest } from '../pairing-request';
 import { StepsComponent } from '../steps.component';
 import { SurveyReportComponent } from './survey-report.component';
@@ -43,7 +43,8 @@ const SECTIONS = [
     IonIcon,
     KeyFilterPipe,
     ListEndComponent,
-    MissingRecordComponent,
+    LoadStateComponent,
+    NoDataComponent,
     StepsComponent,
     SurveyReportComponent,
     TextTabsComponent,
@@ -62,7 +63,7 @@ export default class DravelonDetailPage {
   protected readonly steps = STEPS;
   protected readonly tab = signal<'report' | 'pairs'>('report');
   protected readonly id = computed(() => this.data()?.id ?? '');
-  protected readonly info = new ShownRecord(this.id, (id) => (id ? this.dravelon.getInfo(id) : undefined));
+  protected readonly info = new Reading((id) => (id ? this.dravelon.getInfo(id) : undefined), { about: this.id });
   protected readonly request = new PairingRequest(this.id, '申请成功,敬请留意工作人员的联系电话!');
 
   /** Each project has a list of its own, so that no row of another stays on screen. */
@@ -85,14 +86,16 @@ export default class DravelonDetailPage {
   protected readonly tabs = computed(() => ({ report: '调查报告', pairs: `结对子(${this.countrymanList().length})` }));
 
   constructor() {
-    whileShown(() => {
-      if (this.id()) untracked(() => this.contracts().reload());
+    onScreen({
+      about: this.id,
+      read: () => {
+        void this.info.reload();
+        if (this.id()) this.contracts().reload();
+      },
     });
   }
 
-  protected async openContract(id: string): Promise<void> {
-    await this.links.open('dravelonContract', { id });
-    // When a modal closes, the page beneath is not entered again.
-    if (Utils.getCurrentOS().isTablet) this.contracts().reload();
+  protected openContract(id: string): Promise<void> {
+    return this.links.open('dravelonContract', { id });
   }
 }

@@ -1,15 +1,15 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { callOutline, locationOutline, personOutline } from 'ionicons/icons';
-import { map } from 'rxjs';
 import { nameOf } from '@/basics/values';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
-import { isOk } from '@/records/api-response';
-import type { DravelonCertifierInfo, DravelonRosterInfo } from '@/records/dravelon';
+import type { DravelonRosterInfo } from '@/records/dravelon';
 import { DravelonService } from '@/services/api/dravelon.service';
-import { ShownRecord } from '@/shared/lists/shown-record';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { Reading } from '@/shared/reading';
 import { RichTextDirective } from '@/shared/rich-text.directive';
-import { MissingRecordComponent } from '../missing-record.component';
+import { onScreen } from '@/shared/screen/on-screen';
 import { ProofsComponent } from './proofs.component';
 import { ReviewRowComponent } from './review-row.component';
 
@@ -19,7 +19,15 @@ const NETWORK_NAMES = { WIFI: 'WIFI+Mireval计划', '4G': '4G/5G' };
 /** An entry as everybody may see it, with the masked contact only, and what others attest about the pupil. */
 @Component({
   selector: 'app-entry-detail',
-  imports: [IonIcon, MissingRecordComponent, ProofsComponent, RelativeTimePipe, ReviewRowComponent, RichTextDirective],
+  imports: [
+    IonIcon,
+    LoadStateComponent,
+    NoDataComponent,
+    ProofsComponent,
+    RelativeTimePipe,
+    ReviewRowComponent,
+    RichTextDirective,
+  ],
   templateUrl: './entry-detail.component.html',
   styleUrl: './entry-detail.component.scss',
 })
@@ -30,10 +38,9 @@ export class EntryDetailComponent {
 
   private readonly id = computed(() => this.entry().id);
 
-  protected readonly statements = new ShownRecord<DravelonCertifierInfo[]>(this.id, (rosterId) =>
-    this.dravelon
-      .listCertifier({ ...FIRST_STATEMENTS, rosterId })
-      .pipe(map((answer) => (isOk(answer) ? { ...answer, data: answer.rows } : answer))),
+  protected readonly statements = new Reading(
+    (rosterId) => this.dravelon.listCertifier({ ...FIRST_STATEMENTS, rosterId }),
+    { about: this.id },
   );
   protected readonly network = computed(() => nameOf(NETWORK_NAMES, this.entry().netType, '无网络'));
   protected readonly contact = computed(() => [
@@ -41,4 +48,8 @@ export class EntryDetailComponent {
     { icon: callOutline, text: this.entry().contactTel2 },
     { icon: locationOutline, text: this.entry().address2 },
   ]);
+
+  constructor() {
+    onScreen({ about: this.id, shown: () => this.statements.reload() });
+  }
 }

@@ -7,9 +7,9 @@ import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import type { RosterQuery } from '@/records/dravelon';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { PageLinks } from '@/services/core/page-link';
-import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { PagedList } from '@/shared/lists/paged-list';
+import { onScreen } from '@/shared/screen/on-screen';
 
 const SEARCH_TYPES = [
   { field: 'name', word: '姓名', icon: personOutline },
@@ -36,8 +36,8 @@ export default class RosterPage {
     { isAsc: 'asc' },
   );
 
-  ionViewWillEnter(): void {
-    this.list.reload();
+  constructor() {
+    onScreen(() => this.list.reload());
   }
 
   protected search(text: string): void {
@@ -50,9 +50,7 @@ export default class RosterPage {
     this.list.reset();
   }
 
-  protected async openEntry(id: string): Promise<void> {
-    await this.links.open('dravelonNeedy', { id }, 'simulator-modal');
-    // When a modal closes, the page beneath is not entered again.
-    if (Utils.getCurrentOS().isTablet) this.list.reload();
+  protected openEntry(id: string): Promise<void> {
+    return this.links.open('dravelonNeedy', { id }, 'simulator-modal');
   }
 }

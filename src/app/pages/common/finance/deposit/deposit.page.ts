@@ -14,6 +14,7 @@ import { FinanceService } from '@/services/api/finance.service';
 import { isSimulatedPayment } from '@/services/native/plugins/simulated-payment';
 import { Utils } from '@/services/utils/utils';
 import { Payment, withAmount } from '@/shared/payment';
+import { onScreen } from '@/shared/screen/on-screen';
 import { AmountFieldComponent } from '../amount-field.component';
 
 const PRODUCT_ID = 'CZ0001';
@@ -72,15 +73,13 @@ export default class DepositPage {
   constructor() {
     // The code and the done mark appear below the form, which alone fills a small screen.
     afterRenderEffect(() => this.outcome()?.nativeElement.scrollIntoView({ block: 'nearest' }));
-  }
-
-  ionViewWillEnter(): void {
-    this.modifyFlag = '';
-    this.payment.resume();
-  }
-
-  ionViewDidLeave(): void {
-    this.payment.pause();
+    onScreen({
+      running: () => {
+        this.modifyFlag = '';
+        this.payment.resume();
+        return () => this.payment.pause();
+      },
+    });
   }
 
   protected async depositReq(): Promise<void> {

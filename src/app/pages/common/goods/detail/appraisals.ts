@@ -1,6 +1,6 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk } from '@/records/api-response';
+import { isOk, type Page } from '@/records/api-response';
 import type { AppraiseContent, AppraiseDraft, GoodsAppraise, GoodsInfo } from '@/records/goods';
 import { parseAppraiseJson } from '@/records/goods-display';
 import { GoodsService } from '@/services/api/goods.service';
@@ -8,7 +8,7 @@ import { GlobalData } from '@/services/core/global-data';
 import { isWebAddress } from '@/services/utils/page';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { Reading } from '@/shared/reading';
 
 const NEWEST = { pageNum: 1, pageSize: 100, orderByColumn: 'create_time', isAsc: 'desc' } as const;
 
@@ -27,19 +27,14 @@ export class Appraisals {
   private readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
 
-  readonly read = new LatestRead();
-  readonly list = signal<readonly ShownAppraisal[]>([]);
+  readonly read = new Reading<Page<Listed>>(() => this.api.loadAppraise({ ...NEWEST, goodsId: this.goods.id }));
+  readonly list = computed(() => this.read.value()?.rows.map((record) => this.shown(record)) ?? []);
   readonly count = signal(0);
   readonly isWriting = signal(false);
   readonly text = signal('');
 
   constructor(private readonly goods: GoodsInfo) {
     this.count.set(goods.appraise || 0);
-  }
-
-  async load(): Promise<void> {
-    const answer = await this.read.run(this.api.loadAppraise({ ...NEWEST, goodsId: this.goods.id }));
-    if (answer) this.list.set(answer.rows.map((record) => this.shown(record)));
   }
 
   write(): void {
@@ -54,15 +49,20 @@ export class Appraisals {
     const answer = await firstValueFrom(this.api.saveAppraise(draft));
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
     // A list that was slow may have brought it already.
-    this.list.update((list) => [...without(list, answer.data), this.shown({ ...draft, id: answer.data })]);
+    this.changeList(answer.data, { ...draft, id: answer.data });
     this.count.update((count) => count + 1);
   }
 
   async delete({ record }: ShownAppraisal): Promise<void> {
     const question = { message: '您确认删除此评论吗?', success: null };
     if (!(await this.confirm.run(this.api.deleteAppraise(record), question))) return;
-    this.list.update((list) => without(list, record.id));
+    this.changeList(record.id);
     this.count.update((count) => Math.max(0, count - 1));
+  }
+
+  /** Takes one out, or puts it at the end. */
+  private changeList(id: string, ...written: Listed[]): void {
+    this.read.update((page) => page && { ...page, rows: [...page.rows.filter((row) => row.id !== id), ...written] });
   }
 
   private shown(record: Listed): ShownAppraisal {
@@ -75,8 +75,4 @@ export class Appraisals {
       isOwn: !!record.userId && record.userId === this.globalData.getUserProfile().userId,
     };
   }
-}
-
-function without(list: readonly ShownAppraisal[], id: string): ShownAppraisal[] {
-  return list.filter(({ record }) => record.id !== id);
 }

@@ -1,32 +1,36 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject } from '@angular/core';
+import { firstValueFrom, map } from 'rxjs';
+import { isOk } from '@/records/api-response';
 import { RostersService } from '@/services/api/rosters.service';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
 import { OwnProfile } from '@/shared/user/own-profile';
 
 /** Whether the user follows somebody. */
 export class Following {
   private readonly rosters = inject(RostersService);
   private readonly ownProfile = inject(OwnProfile);
-  /** Check and change share it, so that a slow check can't undo a tap. */
-  private readonly latest = new LatestRead();
+  private readonly utils = inject(Utils);
   private readonly changing = new OneAtATime();
-  private readonly flag = signal(false);
 
-  readonly isOn = this.flag.asReadonly();
+  readonly check = new Reading(() =>
+    this.rosters
+      .checkFollow({ partnerId: this.partnerId })
+      .pipe(map((answer) => (isOk(answer) ? { ...answer, data: !!answer.data?.length } : answer))),
+  );
+  readonly isOn = computed(() => !!this.check.value());
 
   constructor(private readonly partnerId: string) {}
 
-  async load(): Promise<void> {
-    const answer = await this.latest.run(this.rosters.checkFollow({ partnerId: this.partnerId }));
-    if (answer) this.flag.set(!!answer.data?.length);
-  }
-
   async toggle(): Promise<void> {
-    const wanted = !this.isOn();
-    const change = this.rosters[wanted ? 'addFollow' : 'deleteFollow']({ partnerId: this.partnerId });
-    if (!(await this.changing.run(() => this.latest.run(change)))) return;
-    this.flag.set(wanted);
-    this.ownProfile.refresh();
+    await this.changing.run(async () => {
+      const wanted = !this.isOn();
+      const change = this.rosters[wanted ? 'addFollow' : 'deleteFollow']({ partnerId: this.partnerId });
+      const answer = await firstValueFrom(change);
+      if (!isOk(answer)) return this.utils.showToast(answer.msg);
+      this.check.update(() => wanted);
+      this.ownProfile.refresh();
+    });
   }
 }

@@ -13,7 +13,7 @@ async function tapAsk(fields: Partial<GoodsInfo>, bought: GoodsDemand[] = []) {
   const askPost = vi.fn();
   const create = () => {
     const purchases = new Purchases(goods);
-    purchases.load();
+    void purchases.held.reload();
     return new GoodsAsking(goods, purchases);
   };
   const server = withScriptedServer(create, [{ provide: DispatchFollower, useValue: { askPost } }]);
@@ -39,7 +39,7 @@ describe('asking from a goods', () => {
     const { asking, asked, agree } = await tapAsk({ priceOne: 12, priceTime: 2 });
     expect(asking.isMenuOpen()).toBe(true);
     expect(asking.ways.map(({ text }) => text)).toEqual(['单次提问', '计时提问']);
-    void asking.loadOnlineStaff();
+    void asking.onlineStaff.reload();
     await agree('/velko/goods/seekStaffOnline', [{ userId: '12' }, { userId: '13' }]);
     await asking.choose('once');
     expect(asked()).toMatchObject([{ batch: '0', money: 12, cfg: '{"online":"12,13"}' }]);
@@ -51,4 +51,17 @@ describe('asking from a goods', () => {
     expect(utils.showToast).toHaveBeenCalledWith('请选择项目');
     expect(asked()).toEqual([]);
   });
+});
+
+it('takes no money while a failed look-up leaves open what has been paid for', async () => {
+  const [seek, pay] = ['/velko/goodsDemand/seek', '/velko/goods/payPlay'];
+  const create = () => new Purchases({ id: '7', pricePlay: 6 } as GoodsInfo);
+  const { subject: purchases, agree, refuse, take, utils } = withScriptedServer(create);
+  const { confirm } = Object.assign(utils, { confirm: vi.fn().mockResolvedValue(true) });
+  void purchases.payPlay();
+  await refuse(seek, '网络异常');
+  expect([await take(pay), utils.showToast.mock.calls]).toEqual([[], [['网络异常']]]);
+  void purchases.payPlay();
+  await agree(seek, [{ kinds: 'PLAY' }]);
+  expect([await take(pay), confirm.mock.calls, purchases.canPlay()]).toEqual([[], [], true]);
 });

@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import type { GoodsInfo } from '@/records/goods';
 import { showPrice, type PriceKind } from '@/records/goods-display';
 import { QUESTION_KINDS } from '@/records/question';
@@ -8,8 +8,8 @@ import { Utils } from '@/services/utils/utils';
 import { DispatchFollower } from '@/shared/asking/dispatch-follower';
 import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
 import { goodsBody } from '@/shared/asking/question-bodies';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
 import { PRICE_ICONS } from '../prices';
 import type { Purchases } from './purchases';
 
@@ -25,14 +25,22 @@ export class GoodsAsking {
   private readonly follower = inject(DispatchFollower);
   private readonly globalData = inject(GlobalData);
   private readonly utils = inject(Utils);
-  private readonly staffRead = new LatestRead();
   private readonly starting = new OneAtATime();
 
   /** The ways of asking that have a price. */
   readonly ways: (typeof WAYS)[number][];
   readonly isMenuOpen = signal(false);
+  readonly onlineStaff = new Reading(() =>
+    this.api.seekGoodsStaffOnline({ goodsId: this.goods.id, userId: this.goods.ownerId }),
+  );
   /** Joined by commas; null when nobody is online. */
-  readonly onlineStaffIds = signal<string | null>(null);
+  readonly onlineStaffIds = computed(
+    () =>
+      this.onlineStaff
+        .value()
+        ?.map(({ userId }) => userId)
+        .join() || null,
+  );
 
   constructor(
     private readonly goods: GoodsInfo,
@@ -41,17 +49,10 @@ export class GoodsAsking {
     this.ways = WAYS.filter(({ kind }) => showPrice(goods, kind).price);
   }
 
-  async loadOnlineStaff(): Promise<void> {
-    const { id: goodsId, ownerId: userId } = this.goods;
-    const answer = await this.staffRead.run(this.api.seekGoodsStaffOnline({ goodsId, userId }));
-    if (answer) this.onlineStaffIds.set(answer.data?.map((member) => member.userId).join() || null);
-  }
-
   /** Opens the menu, or asks at once where there is nothing to choose. */
   async start(): Promise<void> {
     await this.starting.run(async () => {
-      // Or somebody who holds the fixed price would be asked to pay once more.
-      await this.purchases.lookup;
+      if (!(await this.purchases.areKnown())) return;
       if (this.ways.length > 1 && !this.purchases.canFixed()) this.isMenuOpen.set(true);
       else await this.askPost(this.ways.at(0)?.kind ?? 'time');
     });

@@ -1,15 +1,4 @@
-import {
-  Component,
-  DestroyRef,
-  Injector,
-  effect,
-  inject,
-  input,
-  runInInjectionContext,
-  signal,
-  untracked,
-  viewChild,
-} from '@angular/core';
+import { Component, Injector, computed, effect, inject, input, runInInjectionContext, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -22,10 +11,11 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
 import { SheetComponent } from '@/components/sheet/sheet.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { GoodsService } from '@/services/api/goods.service';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
-import { whileShown } from '@/shared/screen/while-shown';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { GoodsFactsComponent } from './goods-facts.component';
 import { GoodsVisit } from './goods-visit';
@@ -46,6 +36,7 @@ import { GoodsCarouselComponent } from './media/goods-carousel.component';
     IonContent,
     IonIcon,
     LoadStateComponent,
+    NoDataComponent,
     PageHeaderComponent,
     SheetComponent,
     TextModelDirective,
@@ -57,32 +48,23 @@ import { GoodsCarouselComponent } from './media/goods-carousel.component';
 export class GoodsViewComponent {
   private readonly api = inject(GoodsService);
   private readonly injector = inject(Injector);
-  private readonly life = inject(DestroyRef);
   protected readonly exit = new PageExit();
 
   readonly goodsId = input<string>();
 
-  private readonly content = viewChild.required(IonContent);
-  protected readonly read = new LatestRead();
-  protected readonly current = signal<GoodsVisit | undefined>(undefined);
+  protected readonly goods = new Reading((id) => (id ? this.api.getInfo(id) : undefined), { about: this.goodsId });
+  protected readonly visit = computed(() => {
+    const goods = this.goods.value();
+    return goods && untracked(() => runInInjectionContext(this.injector, () => new GoodsVisit(goods)));
+  });
   protected readonly shareSocialOutline = shareSocialOutline;
 
   constructor() {
+    // A goods that stands there stays as it is. But a lesson that was asked at its fixed price has bought it meanwhile.
+    onScreen({ about: this.goodsId, read: () => (this.visit()?.purchases.held ?? this.goods).reload() });
     effect(() => {
-      this.goodsId();
-      untracked(() => void this.load());
+      const visit = this.visit();
+      untracked(() => visit?.load());
     });
-    // A lesson that was asked at the fixed price has bought it meanwhile.
-    whileShown(() => untracked(() => this.current()?.purchases.load()));
-  }
-
-  protected async load(): Promise<void> {
-    const id = this.goodsId();
-    const answer = id && (await this.read.run(this.api.getInfo(id)));
-    if (!answer || this.life.destroyed) return;
-    const visit = runInInjectionContext(this.injector, () => new GoodsVisit(answer.data));
-    if (this.current()) void this.content().scrollToTop();
-    this.current.set(visit);
-    visit.load();
   }
 }

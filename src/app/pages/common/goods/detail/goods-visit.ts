@@ -1,9 +1,9 @@
-import { computed, inject, signal } from '@angular/core';
-import type { GoodsInfo, GoodsSku } from '@/records/goods';
+import { computed, inject } from '@angular/core';
+import type { GoodsInfo } from '@/records/goods';
 import { parseJsonProc, type ShownGoods } from '@/records/goods-display';
 import { GoodsService } from '@/services/api/goods.service';
 import { GoodsReactions, type Mark } from '@/shared/goods-reactions';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { Reading } from '@/shared/reading';
 import { Appraisals } from './appraisals';
 import { Following } from './following';
 import { GoodsAsking } from './goods-asking';
@@ -16,14 +16,13 @@ import { Purchases } from './purchases';
 export class GoodsVisit {
   private readonly api = inject(GoodsService);
   private readonly reactions = new GoodsReactions();
-  private readonly skuRead = new LatestRead();
 
   readonly goods: ShownGoods;
   readonly purchases: Purchases;
   readonly asking: GoodsAsking;
   readonly appraisals: Appraisals;
   readonly following: Following;
-  readonly skus = signal<readonly GoodsSku[]>([]);
+  readonly skus = new Reading(() => this.api.loadGoodsSku({ spuId: this.goods.id }));
   /** The goods as its footer shows it. */
   readonly marked = computed(() => ({ ...this.reactions.marked(this.goods), appraise: this.appraisals.count() }));
 
@@ -36,11 +35,9 @@ export class GoodsVisit {
   }
 
   load(): void {
-    void this.asking.loadOnlineStaff();
-    void this.loadSkus();
-    this.purchases.load();
-    void this.appraisals.load();
-    void this.following.load();
+    const { asking, skus, purchases, appraisals, following } = this;
+    for (const reading of [asking.onlineStaff, skus, purchases.held, appraisals.read, following.check])
+      void reading.reload();
     this.reactions.load([this.goods]);
   }
 
@@ -50,10 +47,5 @@ export class GoodsVisit {
 
   share(): Promise<void> {
     return this.reactions.share(this.goods);
-  }
-
-  private async loadSkus(): Promise<void> {
-    const answer = await this.skuRead.run(this.api.loadGoodsSku({ spuId: this.goods.id }));
-    if (answer) this.skus.set(answer.data ?? []);
   }
 }

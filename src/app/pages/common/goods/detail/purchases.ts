@@ -1,9 +1,9 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject } from '@angular/core';
 import type { GoodsDemand, GoodsInfo } from '@/records/goods';
 import { GoodsService } from '@/services/api/goods.service';
 import type { Answer } from '@/services/core/http.service';
 import { Confirm } from '@/shared/confirm';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { Reading } from '@/shared/reading';
 
 type Kind = GoodsDemand['kinds'];
 
@@ -11,20 +11,17 @@ type Kind = GoodsDemand['kinds'];
 export class Purchases {
   private readonly api = inject(GoodsService);
   private readonly confirm = new Confirm();
-  private readonly read = new LatestRead();
-  private readonly held = signal<readonly Kind[]>([]);
 
-  readonly canPlay = computed(() => !this.goods.pricePlay || this.held().includes('PLAY'));
-  readonly canFixed = computed(() => this.held().includes('FIXED'));
-  /** Ends when the latest lookup has. */
-  lookup = Promise.resolve();
+  readonly held = new Reading(() => this.api.seekDemandInfo({ goodsId: this.goods.id }));
+  readonly canPlay = computed(() => !this.goods.pricePlay || this.has('PLAY'));
+  readonly canFixed = computed(() => this.has('FIXED'));
 
   constructor(private readonly goods: GoodsInfo) {}
 
-  load(): void {
-    this.lookup = this.read
-      .run(this.api.seekDemandInfo({ goodsId: this.goods.id }))
-      .then((answer) => answer?.data?.forEach(({ kinds }) => this.hold(kinds)));
+  /** Reads first what isn't known: without it somebody might be asked to pay once more. */
+  async areKnown(): Promise<boolean> {
+    if (this.held.status() !== 'resolved') await this.held.reload();
+    return this.held.status() === 'resolved';
   }
 
   payPlay(): Promise<void> {
@@ -38,10 +35,12 @@ export class Purchases {
   }
 
   private async pay(kind: Kind, payment: Answer, message: string): Promise<void> {
-    if (await this.confirm.run(payment, { message, success: '支付成功' })) this.hold(kind);
+    if (!(await this.areKnown()) || this.has(kind)) return;
+    if (await this.confirm.run(payment, { message, success: '支付成功' }))
+      this.held.update((held = []) => [...held, { kinds: kind }]);
   }
 
-  private hold(kind: Kind): void {
-    this.held.update((held) => [...held, kind]);
+  private has(kind: Kind): boolean {
+    return !!this.held.value()?.some(({ kinds }) => kinds === kind);
   }
 }

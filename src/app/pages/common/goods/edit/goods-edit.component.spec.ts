@@ -7,17 +7,22 @@ import { GoodsEditComponent } from './goods-edit.component';
 
 const STORED = { id: '7', title: '最值', content: '<p>三步</p>', logo: 'a.jpg', labelCode: 'maths' };
 
-/** Publishes a stored goods by a double tap, as a user who says yes to every question. */
-async function publishAs(profile: { userId: string; userName: string }) {
+async function editStored(profile = { userId: 'wx7', userName: '陈老师' }) {
   const links = { back: vi.fn(), go: vi.fn() };
   const create = () => TestBed.createComponent(GoodsEditComponent);
-  const { subject: fixture, agree, utils } = withScriptedServer(create, [{ provide: PageLinks, useValue: links }]);
-  const { confirm } = Object.assign(utils, { confirm: vi.fn().mockResolvedValue(true) });
-  TestBed.inject(GlobalData).updateUserProfile(profile);
+  const { subject: fixture, ...server } = withScriptedServer(create, [{ provide: PageLinks, useValue: links }]);
+  TestBed.inject(GlobalData).updateUserProfile({ ...profile, token: 'token' });
   fixture.componentRef.setInput('goodsId', STORED.id);
   fixture.detectChanges();
-  await agree('/velko/goods/seek', STORED);
+  await server.agree('/velko/goods/seek', STORED);
   fixture.detectChanges();
+  return { ...server, fixture, links };
+}
+
+/** Publishes a stored goods by a double tap, as a user who says yes to every question. */
+async function publishAs(profile: { userId: string; userName: string }) {
+  const { fixture, agree, links, utils } = await editStored(profile);
+  const { confirm } = Object.assign(utils, { confirm: vi.fn().mockResolvedValue(true) });
   const button = fixture.nativeElement.querySelector('footer ion-button');
   button.click();
   button.click();
@@ -37,4 +42,18 @@ it('offers a teacher without one to bind it', async () => {
   expect(confirm).toHaveBeenCalledExactlyOnceWith('操作成功', expect.stringContaining('是否现在绑定手机号?'));
   expect(go).toHaveBeenCalledExactlyOnceWith('bindingMobile', { tips: '为在您离线时及时派单,请绑定手机号' });
   expect(showToast).not.toHaveBeenCalled();
+});
+
+it('keeps what is being written when the page comes back after a change elsewhere', async () => {
+  const { fixture, take } = await editStored();
+  const page = document.body.appendChild(document.createElement('section'));
+  page.append(fixture.nativeElement);
+  const title = fixture.nativeElement.querySelector('input.title');
+  title.value = '新的标题';
+  title.dispatchEvent(new Event('input'));
+  for (const name of ['WillLeave', 'DidLeave']) page.dispatchEvent(new CustomEvent(`ionView${name}`));
+  TestBed.inject(GlobalData).isFlash = true;
+  for (const name of ['WillEnter', 'DidEnter']) page.dispatchEvent(new CustomEvent(`ionView${name}`));
+  fixture.detectChanges();
+  expect([await take('/velko/goods/seek'), title.isConnected, title.value]).toEqual([[], true, '新的标题']);
 });

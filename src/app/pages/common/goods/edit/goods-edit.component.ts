@@ -1,7 +1,7 @@
 import {
   Component,
-  DestroyRef,
   Injector,
+  computed,
   effect,
   inject,
   input,
@@ -20,9 +20,11 @@ import { GoodsService } from '@/services/api/goods.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { GoodsForm } from './goods-form';
@@ -60,6 +62,7 @@ interface Editing {
     LabelSheetComponent,
     LoadStateComponent,
     MediaGridComponent,
+    NoDataComponent,
     PriceFieldsComponent,
     RichTextEditorComponent,
     SkuDialogComponent,
@@ -76,7 +79,6 @@ export class GoodsEditComponent {
   private readonly api = inject(GoodsService);
   private readonly globalData = inject(GlobalData);
   private readonly injector = inject(Injector);
-  private readonly life = inject(DestroyRef);
   private readonly links = inject(PageLinks);
   private readonly utils = inject(Utils);
   private readonly publishing = new OneAtATime();
@@ -86,35 +88,36 @@ export class GoodsEditComponent {
   /** The label of a goods that has none. */
   readonly labelCode = input<string>();
 
-  protected readonly read = new LatestRead();
   protected readonly labels = new LabelList(this.labelCode);
-  protected readonly editing = signal<Editing | undefined>(undefined);
+  private readonly storedId = computed(() => (this.goodsId() === NEW_GOODS ? '' : this.goodsId()));
+  protected readonly stored = new Reading((id) => (id ? this.api.getInfo(id) : undefined), { about: this.storedId });
+  /** None until a stored goods has come: an empty form in its place would be published as another goods. */
+  protected readonly editing = computed(() => {
+    const stored = this.stored.value();
+    return stored || !this.storedId() ? untracked(() => this.begin(stored)) : undefined;
+  });
   protected readonly isChoosingLabel = signal(false);
   protected readonly icons = { checkboxOutline, chevronForwardOutline, closeOutline };
 
   constructor() {
-    void this.labels.load();
-    effect(() => {
-      this.goodsId();
-      untracked(() => void this.load());
+    onScreen({
+      about: this.storedId,
+      shown: () => {
+        void this.labels.reload();
+        // Read again, it would take the place of what has been written since.
+        if (!this.stored.value()) void this.stored.reload();
+      },
     });
-  }
-
-  protected async load(): Promise<void> {
-    const id = this.goodsId();
-    this.read.forget();
-    if (!id || id === NEW_GOODS) return void this.begin();
-    // An empty form in its place would be published as another goods.
-    this.editing.set(undefined);
-    const answer = await this.read.run(this.api.getInfo(id));
-    if (!answer || this.life.destroyed) return;
-    const { staff, skus } = this.begin(answer.data);
-    await Promise.all([staff.load(id), skus.load()]);
+    effect(() => {
+      const editing = this.editing();
+      void editing?.staff.read.reload();
+      void editing?.skus.read.reload();
+    });
   }
 
   protected async publish({ form, skus }: Editing): Promise<void> {
     await this.publishing.run(async () => {
-      if (!(await form.publish(() => skus.list().length > 0))) return;
+      if (!(await form.publish(() => !skus.isEmpty()))) return;
       this.globalData.isFlash = true;
       // First, because leaving a page that has none beneath it takes every alert along.
       await this.exit.leave();
@@ -130,9 +133,7 @@ export class GoodsEditComponent {
   private begin(stored?: GoodsInfo): Editing {
     return runInInjectionContext(this.injector, () => {
       const form = new GoodsForm(this.labels, stored);
-      const editing = { form, staff: new Staff(form), skus: new Skus(form) };
-      this.editing.set(editing);
-      return editing;
+      return { form, staff: new Staff(form), skus: new Skus(form) };
     });
   }
 

@@ -29,7 +29,7 @@ describe('GoodsForm', () => {
   ])('%s', async (_, stored, given, remembered, held, labelCode) => {
     const { form, labels, agree } = setUp(stored, given);
     GlobalData.setStorageItem(LABEL_KEY, remembered);
-    void labels.load();
+    void labels.reload();
     await agree('/velko/userAnswerer/my', held);
     expect(form.label()?.labelCode).toBe(labelCode);
   });

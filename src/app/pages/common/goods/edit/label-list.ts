@@ -1,9 +1,10 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject } from '@angular/core';
 import type { UserAnswerer } from '@/records/answerer';
+import type { Data } from '@/records/api-response';
 import { AnswererService } from '@/services/api/answerer.service';
 import { GlobalData } from '@/services/core/global-data';
 import { LABEL_KEY } from '@/shared/label-choice';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { Reading } from '@/shared/reading';
 
 /** The names are missing for a label that is none of the user's. */
 export interface GoodsLabel {
@@ -13,11 +14,8 @@ export interface GoodsLabel {
 }
 
 /** The user's qualifications, under one of which a goods is published. */
-export class LabelList {
-  private readonly answerers = inject(AnswererService);
-
-  readonly read = new LatestRead();
-  readonly all = signal<readonly UserAnswerer[]>([]);
+export class LabelList extends Reading<Data<UserAnswerer[]>> {
+  readonly all = computed(() => this.value() ?? []);
 
   /** For a goods without a label: the host's, else the one that the user works under, else the first. */
   readonly fallback = computed((): GoodsLabel | undefined => {
@@ -27,10 +25,8 @@ export class LabelList {
     return held ?? (given ? undefined : this.all().at(0)) ?? (labelCode ? { labelCode } : undefined);
   });
 
-  constructor(private readonly givenCode: () => string | undefined) {}
-
-  async load(): Promise<void> {
-    const answer = await this.read.run(this.answerers.my());
-    if (answer) this.all.set(answer.data);
+  constructor(private readonly givenCode: () => string | undefined) {
+    const answerers = inject(AnswererService);
+    super(() => answerers.my());
   }
 }

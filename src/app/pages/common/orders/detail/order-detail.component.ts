@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, output } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { busOutline, copyOutline, timeOutline } from 'ionicons/icons';
@@ -6,11 +6,14 @@ import { nameOf } from '@/basics/values';
 import { OrderCardComponent } from '@/components/order-card/order-card.component';
 import { ReceiverComponent } from '@/components/receiver/receiver.component';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
-import { getOrderStateName, type MallOrder } from '@/records/mall';
+import { getOrderStateName } from '@/records/mall';
 import { MallService } from '@/services/api/mall.service';
+import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { OrderDesk } from '../actions/order-desk';
 import { OrderMenuComponent } from '../actions/order-menu.component';
 import { OrderSheetsComponent } from '../actions/order-sheets.component';
@@ -24,6 +27,7 @@ const PAY_NAMES = { balance: '余额', wechat: '微信' };
     IonContent,
     IonIcon,
     LoadStateComponent,
+    NoDataComponent,
     OrderCardComponent,
     OrderMenuComponent,
     OrderSheetsComponent,
@@ -34,13 +38,18 @@ const PAY_NAMES = { balance: '余额', wechat: '微信' };
   styleUrl: './order-detail.component.scss',
 })
 export class OrderDetailComponent {
+  private readonly globalData = inject(GlobalData);
   private readonly mall = inject(MallService);
   private readonly utils = inject(Utils);
-  protected readonly read = new LatestRead();
   protected readonly desk = new OrderDesk({
-    changed: (id, changes) =>
-      this.currentOrder.update((order) => (order?.id === id ? { ...order, ...changes } : order)),
-    deleted: () => this.deleted.emit(),
+    changed: (id, changes) => {
+      this.record.update((order) => (order?.id === id ? { ...order, ...changes } : order));
+      this.globalData.isFlash = true;
+    },
+    deleted: () => {
+      this.globalData.isFlash = true;
+      this.deleted.emit();
+    },
   });
 
   readonly orderId = input<string>();
@@ -48,7 +57,10 @@ export class OrderDetailComponent {
   readonly salesman = input<string>();
   readonly deleted = output();
 
-  readonly currentOrder = signal<MallOrder | undefined>(undefined);
+  protected readonly record = new Reading((id) => (id ? this.mall.getOrderInfo({ id }) : undefined), {
+    about: this.orderId,
+  });
+  readonly currentOrder = this.record.value.asReadonly();
 
   readonly stateName = computed(() => {
     const order = this.currentOrder();
@@ -62,20 +74,12 @@ export class OrderDetailComponent {
   protected readonly icons = { busOutline, copyOutline, timeOutline };
 
   constructor() {
+    onScreen({ about: this.orderId, shown: () => this.record.reload() });
     effect(() => {
+      // The router keeps the page when only its query changes.
       this.orderId();
-      untracked(() => void this.load());
+      this.desk.sheet.set(null);
     });
-  }
-
-  /** The router keeps the page when only its query changes, so nothing of an earlier order may stay. */
-  protected async load(): Promise<void> {
-    const id = this.orderId();
-    this.currentOrder.set(undefined);
-    this.desk.sheet.set(null);
-    if (!id) return this.read.forget();
-    const answer = await this.read.run(this.mall.getOrderInfo({ id }));
-    if (answer) this.currentOrder.set(answer.data);
   }
 
   protected copyToClipboard(waybillCode: string): void {

@@ -8,6 +8,7 @@ import { PageLinks } from '@/services/core/page-link';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
+import { onScreen } from '@/shared/screen/on-screen';
 import { OrderDesk } from '../actions/order-desk';
 import { OrderMenuComponent } from '../actions/order-menu.component';
 import { OrderSheetsComponent } from '../actions/order-sheets.component';
@@ -54,9 +55,9 @@ export class OrderListComponent {
   protected readonly tabs = TABS;
 
   constructor() {
-    effect(() => {
-      const list = this.list();
-      untracked(() => void list.groupCount());
+    onScreen({
+      shown: () => this.list().tab() ?? this.list().reload(),
+      changed: () => this.list().reload(),
     });
     effect(() => {
       const key = this.searchKey();

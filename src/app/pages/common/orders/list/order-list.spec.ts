@@ -16,7 +16,7 @@ function setUp(side: Side) {
   });
   Object.assign(server.utils, { confirm: vi.fn().mockResolvedValue(true) });
   const { list, desk } = server.subject;
-  void list.groupCount();
+  void list.reload();
   return { ...server, list, desk, badges: () => BADGED.map((tab) => list.badgeOf(tab)) };
 }
 
@@ -52,7 +52,7 @@ describe('the first tab', () => {
   it('is the one that the user has tapped meanwhile, also after a refresh', async () => {
     const { list, agree, take } = setUp('bought');
     list.setStatus('');
-    list.doRefresh();
+    void list.reload();
     await agree(COUNTS, [{ status: '3', total: 1 }]);
     expect((await take(ORDERS)).map(({ request }) => request.body.status)).toEqual(['', '']);
   });
@@ -60,7 +60,7 @@ describe('the first tab', () => {
   it('is chosen by a refresh when the counts had failed', async () => {
     const { list, agree, refuse, take } = setUp('bought');
     await refuse(COUNTS);
-    list.doRefresh();
+    void list.reload();
     await agree(COUNTS, [{ status: '2', total: 1 }]);
     expect((await take(ORDERS)).map(({ request }) => request.body.status)).toEqual(['2']);
   });

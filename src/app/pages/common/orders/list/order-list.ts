@@ -1,11 +1,11 @@
-import { inject, signal } from '@angular/core';
+import { inject, linkedSignal, signal } from '@angular/core';
 import { tap } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import type { MallOrder, OrderQuery, OrderSide, OrderStatus } from '@/records/mall';
 import { MallService } from '@/services/api/mall.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { PagedList } from '@/shared/lists/paged-list';
+import { Reading, type Readable } from '@/shared/reading';
 import type { OrderAction, Side } from '../actions/order-actions';
 import type { OrderShower } from '../actions/order-desk';
 
@@ -14,14 +14,21 @@ export type Tab = OrderQuery['status'];
 
 const PAGE_SIZE = 10;
 
-/** The orders of one side under the chosen tab, and how many there are in each status. */
-export class OrderList implements OrderShower {
+/**
+ * The orders of one side under the chosen tab, and how many there are in each status. It stands as those counts do:
+ * until they have chosen the first tab there is nothing else to show.
+ */
+export class OrderList implements OrderShower, Readable {
   private readonly mall = inject(MallService);
   private readonly utils = inject(Utils);
-  private readonly counts = signal<Record<string, number | undefined>>({});
+  private readonly counting = new Reading(() => this.mall.groupCount(this.sideQuery));
+  private readonly counts = linkedSignal<Record<string, number | undefined>>(() =>
+    Object.fromEntries((this.counting.value() ?? []).map(({ status, total }) => [status, total])),
+  );
   private title = '';
 
-  readonly counting = new LatestRead();
+  readonly status = this.counting.status;
+  readonly error = this.counting.error;
   /** Unset until the user or the counts have chosen one. */
   readonly tab = signal<Tab | undefined>(undefined);
   readonly orders = new PagedList<MallOrder>(
@@ -43,12 +50,10 @@ export class OrderList implements OrderShower {
   }
 
   /** The server names the most urgent status first, and that chooses the first tab. */
-  async groupCount(): Promise<void> {
-    this.counts.set({});
-    const answer = await this.counting.run(this.mall.groupCount(this.sideQuery));
-    if (!answer) return;
-    this.counts.set(Object.fromEntries(answer.data.map(({ status, total }) => [status, total])));
-    if (this.tab() === undefined) this.setStatus(tabOf(answer.data.at(0)?.status));
+  async reload(): Promise<void> {
+    if (this.tab() !== undefined) this.orders.reload();
+    const counts = await this.counting.reload();
+    if (counts && this.tab() === undefined) this.setStatus(tabOf(counts.at(0)?.status));
   }
 
   setStatus(tab: Tab): void {
@@ -60,11 +65,6 @@ export class OrderList implements OrderShower {
   search(title: string): void {
     this.title = title;
     this.orders.reset();
-  }
-
-  doRefresh(): void {
-    if (this.tab() !== undefined) this.orders.reset({ keepRows: true });
-    void this.groupCount();
   }
 
   /** The card stays under a tab that it no longer belongs to, so that the user sees what has become of it. */

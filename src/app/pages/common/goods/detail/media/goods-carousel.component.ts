@@ -37,9 +37,7 @@ export class GoodsCarouselComponent {
   protected readonly pictures = computed(() => this.visit().goods.logoArr.map(webOnly));
   protected readonly videoUrl = computed(() => webOnly(this.visit().goods.videoUrl));
   protected readonly skus = computed(() =>
-    this.visit()
-      .skus()
-      .map((sku) => ({ ...sku, url: webOnly(sku.url) })),
+    (this.visit().skus.value() ?? []).map((sku) => ({ ...sku, url: webOnly(sku.url) })),
   );
   protected readonly slides = computed(() => [
     ...(this.currentSku() ? ['sku'] : []),

@@ -1,8 +1,10 @@
-import { Component, ElementRef, computed, effect, input, output, signal, viewChild } from '@angular/core';
+import { Component, ElementRef, computed, effect, input, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { logoAlipay, play } from 'ionicons/icons';
 import { Countdown } from '@/shared/countdown';
-import { whileShown } from '@/shared/screen/while-shown';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { onScreen } from '@/shared/screen/on-screen';
+import type { Purchases } from '../purchases';
 import { PictureSlideComponent } from './picture-slide.component';
 
 const TRIAL_SECONDS = 60;
@@ -10,7 +12,7 @@ const TRIAL_SECONDS = 60;
 /** A goods' video, which plays for who may see it, and for everybody else during a trial. */
 @Component({
   selector: 'app-goods-video',
-  imports: [IonIcon, PictureSlideComponent],
+  imports: [IonIcon, LoadStateComponent, PictureSlideComponent],
   templateUrl: './goods-video.component.html',
   styleUrl: './goods-video.component.scss',
   // A modal covers the page without making it leave.
@@ -22,17 +24,16 @@ export class GoodsVideoComponent {
   readonly url = input.required<string>();
   readonly poster = input<string>();
   readonly price = input<number>();
-  readonly canPlay = input.required<boolean>();
-  readonly pay = output();
+  readonly purchases = input.required<Purchases>();
 
   private readonly player = viewChild.required<ElementRef<HTMLVideoElement>>('player');
   private readonly isTrying = signal(false);
-  protected readonly isOpen = computed(() => this.canPlay() || this.isTrying());
+  protected readonly isOpen = computed(() => this.purchases().canPlay() || this.isTrying());
   protected readonly icons = { logoAlipay, play };
 
   constructor() {
     effect(() => this.setSource());
-    whileShown(() => () => this.pause());
+    onScreen({ running: () => () => this.pause() });
   }
 
   protected tryPlay(): void {

@@ -1,12 +1,12 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { updateJsonArrData } from '@/basics/lists';
-import { isOk } from '@/records/api-response';
+import { isOk, type Data } from '@/records/api-response';
 import type { SkuDraft } from '@/records/goods';
 import { GoodsService } from '@/services/api/goods.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { Reading } from '@/shared/reading';
 import type { GoodsForm } from '../goods-form';
 
 /** A sale item while it is being written. */
@@ -18,18 +18,18 @@ export class Skus {
   private readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
 
-  readonly read = new LatestRead();
-  readonly list = signal<readonly SkuDraft[]>([]);
+  /** Before its first save, a goods has none. */
+  readonly read = new Reading<Data<SkuDraft[]>>(() => {
+    const spuId = this.form.id();
+    return spuId ? this.api.loadGoodsSku({ spuId }) : undefined;
+  });
+  readonly list = computed(() => this.read.value() ?? []);
+  /** Not while they are still to come, or have failed to. */
+  readonly isEmpty = computed(() => this.read.status() === 'resolved' && !this.list().length);
   /** The one whose form is open. */
   readonly opened = signal<SkuEntries | undefined>(undefined);
 
   constructor(private readonly form: GoodsForm) {}
-
-  async load(): Promise<void> {
-    const spuId = this.form.id();
-    const answer = spuId && (await this.read.run(this.api.loadGoodsSku({ spuId })));
-    if (answer) this.list.set(answer.data);
-  }
 
   openNew(): void {
     if (this.form.hasEssentials()) this.opened.set({});
@@ -46,7 +46,7 @@ export class Skus {
     const sku: SkuDraft = { ...others, url, name, price, spuId, status: '0' };
     const answer = await firstValueFrom(this.api.saveGoodsSku(sku));
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
-    this.list.update((list) => updateJsonArrData(list, 'id', { ...sku, id: answer.data }));
+    this.read.update((list = []) => updateJsonArrData(list, 'id', { ...sku, id: answer.data }));
     this.close(opened);
   }
 
@@ -54,7 +54,7 @@ export class Skus {
     const opened = this.opened();
     const deletion = this.api.delGoodsSku({ id, goodsId: this.form.id() });
     if (!(await this.confirm.run(deletion, { message: '您确认删除吗?', success: null }))) return;
-    this.list.update((list) => list.filter((sku) => sku.id !== id));
+    this.read.update((list) => list?.filter((sku) => sku.id !== id));
     this.close(opened);
   }
 

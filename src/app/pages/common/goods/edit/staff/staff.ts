@@ -1,12 +1,12 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk } from '@/records/api-response';
+import { isOk, type Data } from '@/records/api-response';
 import type { GoodsStaff } from '@/records/goods';
 import type { FoundUser } from '@/records/user';
 import { GoodsService } from '@/services/api/goods.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
 import { PersonSearch } from '@/shared/user/person-search';
 import type { GoodsForm } from '../goods-form';
 
@@ -14,20 +14,18 @@ import type { GoodsForm } from '../goods-form';
 export class Staff {
   private readonly api = inject(GoodsService);
   private readonly utils = inject(Utils);
-  private readonly listRead = new LatestRead();
   private readonly changing = new OneAtATime();
 
+  readonly read = new Reading<Data<GoodsStaff[]>>(() => {
+    const goodsId = this.form.id();
+    return goodsId ? this.api.loadGoodsStaff({ goodsId }) : undefined;
+  });
+  readonly members = computed(() => this.read.value() ?? []);
   readonly search = new PersonSearch();
-  readonly members = signal<readonly GoodsStaff[]>([]);
   readonly found = computed(() => this.search.result.value()?.filter(({ id }) => id !== this.form.stored?.ownerId));
   readonly isSearchOpen = signal(false);
 
   constructor(private readonly form: GoodsForm) {}
-
-  async load(goodsId: string): Promise<void> {
-    const answer = await this.listRead.run(this.api.loadGoodsStaff({ goodsId }));
-    if (answer) this.members.set(answer.data);
-  }
 
   has({ id }: FoundUser): boolean {
     return this.members().some(({ userId }) => userId === id);
@@ -40,7 +38,7 @@ export class Staff {
       this.isSearchOpen.set(false);
       const member = { goodsId, userId, userName: name ?? '', userAvatar: avatar ?? '' };
       const answer = await firstValueFrom(this.api.addGoodsStaff(member));
-      if (isOk(answer)) this.members.update((members) => [...members, { ...member, id: answer.data }]);
+      if (isOk(answer)) this.read.update((members = []) => [...members, { ...member, id: answer.data }]);
       else this.utils.showToast(answer.msg);
     });
   }
@@ -48,7 +46,7 @@ export class Staff {
   async remove({ id, goodsId }: GoodsStaff): Promise<void> {
     await this.changing.run(async () => {
       const answer = await firstValueFrom(this.api.delGoodsStaff({ id, goodsId }));
-      if (isOk(answer)) this.members.update((members) => members.filter((member) => member.id !== id));
+      if (isOk(answer)) this.read.update((members) => members?.filter((member) => member.id !== id));
       else this.utils.showToast(answer.msg);
     });
   }
