@@ -304,6 +304,10 @@ test('upright, every control of a recording can be reached', async ({ user }) =>
   const upright: VisitOptions = { ...RECORDING_TABLET, device: 'phone', path: HELD_TASK };
   const page = await user(teacher, upright);
   await expectBoardPicture(page);
+  for (const name of ['答1', '答2', '答3', '答4']) {
+    await page.getByLabel('相册').setInputFiles(await quarteredPicture(800, 600));
+    await expect(page.getByRole('button', { name, pressed: true })).toBeVisible();
+  }
   await startRecording(page);
   await stopRecording(page);
   for (const button of await page.locator('app-marking').getByRole('button').all()) {

@@ -3,13 +3,15 @@ import type { ProfileData } from '../profile/profile';
 import { ProfileViewComponent } from '../profile/profile-view.component';
 import { AskerProfile } from './asker-profile';
 import { FollowedLabelRowComponent } from './followed-label-row.component';
+import { WavesComponent } from './waves.component';
 
 /** The public profile of an asker. */
 @Component({
   selector: 'app-askers-detail',
-  imports: [FollowedLabelRowComponent, ProfileViewComponent],
+  imports: [FollowedLabelRowComponent, ProfileViewComponent, WavesComponent],
   template: `
     <app-profile-view [profile]="profile" [rating]="goodRate()" ratingCaption="好评%">
+      <app-waves />
       <ng-template let-identity><app-followed-label-row [identity]="identity" /></ng-template>
     </app-profile-view>
   `,

@@ -16,7 +16,7 @@ import { SpreadBoxComponent } from './spread-box.component';
 
 const OPAQUE_AFTER_PX = 40;
 
-/** All that the two profiles show alike. Its content is the template of a label's row. */
+/** All that the two profiles show alike. Its content is the template of a label's row, and waves over the picture. */
 @Component({
   selector: 'app-profile-view',
   imports: [

@@ -4,14 +4,12 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeCircleOutline } from 'ionicons/icons';
 import { NoticeBoard } from '@/pages/common/notice/notice-board';
 import { NoticeListComponent } from '@/pages/common/notice/notice-list.component';
-import { storedThemeColor } from '@/services/core/theme-color';
 import { PageExit } from '@/shared/screen/page-exit';
 
 /** The tablet's panel of notices and daily tasks, over the workspace. */
 @Component({
   selector: 'pad-notice',
   imports: [IonContent, IonIcon, NoticeListComponent],
-  host: { '[style.--button-color]': 'accent' },
   templateUrl: './notice.page.html',
   styleUrl: './notice.page.scss',
 })
@@ -19,7 +17,6 @@ export default class NoticePage {
   protected readonly exit = new PageExit();
   protected readonly board = new NoticeBoard();
   protected readonly closeIcon = closeCircleOutline;
-  protected readonly accent = storedThemeColor();
 
   private readonly content = viewChild.required(IonContent);
 

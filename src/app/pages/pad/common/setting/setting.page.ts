@@ -19,7 +19,6 @@ import { Logout } from '@/shared/user/logout';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/screen/page-exit';
 import { PageLinks, type PageName } from '@/services/core/page-link';
-import { storedThemeColor } from '@/services/core/theme-color';
 
 const TO_ASKER = { text: '提问模式', kinds: 'STU', home: 'stuHome' } as const;
 const TO_ANSWERER = { text: '答疑模式', kinds: 'TEA', home: 'teaHome' } as const;
@@ -54,7 +53,6 @@ export default class SettingPage {
   ]);
 
   protected readonly closeIcon = closeCircleOutline;
-  protected readonly buttonColor = storedThemeColor();
 
   ionViewWillEnter(): void {
     void this.loadUserProfile();
