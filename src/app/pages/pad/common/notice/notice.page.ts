@@ -5,6 +5,7 @@ import { closeCircleOutline } from 'ionicons/icons';
 import { NoticeBoard } from '@/pages/common/notice/notice-board';
 import { NoticeListComponent } from '@/pages/common/notice/notice-list.component';
 import { storedThemeColor } from '@/services/core/theme-color';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 
 /** The tablet's panel of notices and daily tasks, over the workspace. */
@@ -23,8 +24,8 @@ export default class NoticePage {
 
   private readonly content = viewChild.required(IonContent);
 
-  ionViewWillEnter(): void {
-    this.board.load();
+  constructor() {
+    onScreen({ shown: () => this.board.load() });
   }
 
   /** Shows the other list, from its first page. */
