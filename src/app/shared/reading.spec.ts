@@ -1,4 +1,4 @@
-import { signal } from '@angular/core';
+import { EnvironmentInjector, createEnvironmentInjector, runInInjectionContext, signal } from '@angular/core';
 import { expect, it } from 'vitest';
 import type { Data } from '@/records/api-response';
 import { HttpService } from '@/services/core/http.service';
@@ -41,6 +41,19 @@ it('drops what a later read has overtaken', async () => {
   early.flush({ code: 500, msg: '不行' });
   await take('');
   expect([reading.status(), reading.value()]).toEqual(['resolved', 'late']);
+});
+
+it('bothers nobody with the refusal for a page that has gone', async () => {
+  const {
+    subject: page,
+    refuse,
+    utils,
+  } = withScriptedServer(() => createEnvironmentInjector([], TestBed.inject(EnvironmentInjector)));
+  const read = () => TestBed.inject(HttpService).get<Data<string>>('/record');
+  void runInInjectionContext(page, () => new Reading(read)).reload();
+  page.destroy();
+  await refuse('/record');
+  expect(utils.showToast).not.toHaveBeenCalled();
 });
 
 it('asks again when a change overtakes the answer on its way', async () => {

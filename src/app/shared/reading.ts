@@ -1,4 +1,4 @@
-import { computed, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
+import { DestroyRef, computed, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
 import { firstValueFrom, of } from 'rxjs';
 import { isOk, type Agreed, type Data } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
@@ -26,11 +26,12 @@ export interface ReadingOptions<About> {
 }
 
 /**
- * Something read from the server. Only the latest answer counts, a refusal is shown as a toast, and the former value
- * stays meanwhile. Resolved without a value, there is none.
+ * Something read from the server. Only the latest answer counts, a refusal is shown as a toast unless its page has
+ * gone, and the former value stays meanwhile. Resolved without a value, there is none.
  */
 export class Reading<Payload, About = undefined> implements Readable {
   protected readonly utils = inject(Utils);
+  private readonly life = inject(DestroyRef);
   private readonly subject = computed(() => JSON.stringify(this.options.about?.()));
   private readonly phase = linkedSignal<unknown, ReadingStatus>({ source: this.subject, computation: () => 'idle' });
   private readonly refusal = signal<Error | undefined>(undefined);
@@ -77,7 +78,7 @@ export class Reading<Payload, About = undefined> implements Readable {
     if (answer && !isOk(answer)) {
       this.refusal.set(new Error(answer.msg));
       this.phase.set('error');
-      if (!this.options.isQuiet) this.utils.showToast(answer.msg);
+      if (!this.options.isQuiet && !this.life.destroyed) this.utils.showToast(answer.msg);
       return undefined;
     }
     this.refusal.set(undefined);

@@ -9,6 +9,7 @@ import { CallSignals } from '@/services/push/call-signals';
 import { LiveRooms } from '@/services/push/live-rooms';
 import { Utils } from '@/services/utils/utils';
 import { Countdown } from '@/shared/countdown';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 
 const CALL_SECONDS = 30;
@@ -59,11 +60,7 @@ export default class CallPage {
   constructor() {
     // Closed in any other way, as by the back button, the call must not ring on.
     inject(DestroyRef).onDestroy(() => this.hangup());
-  }
-
-  async ionViewDidEnter(): Promise<void> {
-    if (!(await hasLessonPermissions(this.native))) this.close();
-    if (!this.isClosed) this.call();
+    onScreen({ entered: () => this.begin() });
   }
 
   protected hangup(): void {
@@ -74,6 +71,11 @@ export default class CallPage {
       this.screens.close(screen);
     }
     this.close();
+  }
+
+  private async begin(): Promise<void> {
+    if (!(await hasLessonPermissions(this.native))) this.close();
+    if (!this.isClosed) this.call();
   }
 
   private call(): void {

@@ -21,6 +21,7 @@ import type { Answer } from '@/services/core/http.service';
 import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { PagedList } from '@/shared/lists/paged-list';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 
 const AUDIO = 'mp3,m4a,wma,mid,ogg';
@@ -63,8 +64,8 @@ export default class CloudDiskPage {
     pageSize: 6,
   });
 
-  ionViewWillEnter(): void {
-    this.list.reset();
+  constructor() {
+    onScreen({ shown: () => this.list.reset() });
   }
 
   protected loadMyFilePage(name: string): void {

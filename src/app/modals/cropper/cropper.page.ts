@@ -7,6 +7,7 @@ import type { CropData, CropResult } from '@/services/media/media-records';
 import { UPLOAD_FAILED_ALERT } from '@/services/media/upload';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { CropViewComponent } from './crop-view.component';
 import { SHORTEST_NOTE_SECONDS, VoiceNote } from './voice-note';
@@ -33,17 +34,8 @@ export default class CropperPage {
   private readonly view = viewChild.required(CropViewComponent);
   protected readonly secondShow = computed(() => formatSeconds(this.note.seconds()));
 
-  ionViewWillEnter(): void {
-    this.utils.isFocusMode = true;
-  }
-
-  ionViewDidEnter(): void {
-    this.view().start();
-  }
-
-  ionViewWillLeave(): void {
-    this.utils.isFocusMode = false;
-    this.note.stop();
+  constructor() {
+    onScreen({ entered: () => this.view().start(), holding: () => this.hold() });
   }
 
   protected rotateImage(): void {
@@ -64,5 +56,13 @@ export default class CropperPage {
 
   protected close(): Promise<void> {
     return this.exit.leave();
+  }
+
+  private hold(): () => void {
+    this.utils.isFocusMode = true;
+    return () => {
+      this.utils.isFocusMode = false;
+      this.note.stop();
+    };
   }
 }

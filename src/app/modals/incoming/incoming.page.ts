@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal, type OnInit } from '@angular/core';
+import { Component, DestroyRef, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { heart } from 'ionicons/icons';
@@ -6,14 +6,10 @@ import { firstValueFrom } from 'rxjs';
 import { CountdownRingComponent } from '@/components/countdown-ring/countdown-ring.component';
 import { ZoomViewComponent } from '@/components/zoom-view/zoom-view.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
-import { isOk, type Data } from '@/records/api-response';
-import type { Answer } from '@/services/core/http.service';
 import { CallScreens, type CallScreen } from '@/services/push/call-screens';
 import { LiveRooms } from '@/services/push/live-rooms';
 import type { Incoming } from '@/services/push/offer-rules';
 import { isStale } from '@/services/push/packets';
-import type { GoodsInfo } from '@/records/goods';
-import type { QuestionInfo } from '@/records/question';
 import { GoodsService } from '@/services/api/goods.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { UserService } from '@/services/login/user.service';
@@ -21,6 +17,8 @@ import { Utils } from '@/services/utils/utils';
 import { turnedForWindow } from '@/services/utils/pictures';
 import { Countdown } from '@/shared/countdown';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { IncomingAnswer } from './incoming-answer';
 
@@ -34,7 +32,7 @@ const OFFER_SECONDS = 60;
   templateUrl: './incoming.page.html',
   styleUrl: './incoming.page.scss',
 })
-export default class IncomingPage implements OnInit {
+export default class IncomingPage {
   private readonly answer = inject(IncomingAnswer);
   private readonly goodsService = inject(GoodsService);
   private readonly questions = inject(QuestionsService);
@@ -50,41 +48,44 @@ export default class IncomingPage implements OnInit {
   protected readonly countdown = new Countdown();
   protected readonly total = OFFER_SECONDS;
   protected readonly heart = heart;
-  protected readonly person = signal<{ name?: string; avatar?: string }>({});
-  protected readonly question = signal<QuestionInfo | undefined>(undefined);
-  private readonly goods = signal<GoodsInfo | undefined>(undefined);
+
+  /** Of whom and what the push tells. */
+  private readonly ids = computed((): { userId: string; questionId?: string; goodsId?: string } => {
+    const data = this.data();
+    return data.type === 'call' ? data : { userId: data.uid, questionId: data.tid };
+  });
+  private readonly profile = new Reading(() => this.users.getUserProfile(this.ids().userId));
+  private readonly goods = new Reading(() => {
+    const id = this.ids().goodsId;
+    return id ? this.goodsService.getInfo(id) : undefined;
+  });
+  protected readonly question = new Reading(() => {
+    const id = this.ids().questionId;
+    return id ? this.questions.loadQuestionInfo(id) : undefined;
+  });
+  /** A caller may have sent their name along. */
+  protected readonly person = computed((): { name?: string; avatar?: string } => {
+    const data = this.data();
+    const isNamed = data.type === 'call' && data.userName;
+    return isNamed ? { name: data.userName, avatar: data.userAvatar } : (this.profile.value() ?? {});
+  });
   protected readonly picture = signal('');
   private readonly asking = new OneAtATime();
   private readonly closing = new AbortController();
   private isClosed = false;
 
   protected readonly isCall = computed(() => this.data().type === 'call');
-  protected readonly name = computed(() => this.person().name || this.question()?.askerName);
+  protected readonly name = computed(() => this.person().name || this.question.value()?.askerName);
   protected readonly subject = computed(() => {
-    const [goods, question] = [this.goods(), this.isCall() ? undefined : this.question()];
+    const [goods, question] = [this.goods.value(), this.isCall() ? undefined : this.question.value()];
     const words = goods ? [goods.sceneName, goods.title] : [question?.sceneName, question?.labelName];
     return words.filter(Boolean).join('  ');
   });
 
-  ngOnInit(): void {
-    const data = this.data();
-    void this.screen().over.then(() => this.close());
-    this.countdown.start(OFFER_SECONDS, () => this.accept(false));
-    if (data.type === 'call' && data.userName) this.person.set({ name: data.userName, avatar: data.userAvatar });
-    else void this.loadPerson(data.type === 'call' ? data.userId : data.uid);
-    if (data.type === 'call' && data.goodsId) void this.loadGoods(data.goodsId);
-    const questionId = data.type === 'call' ? data.questionId : data.tid;
-    // The photograph comes first.
-    void Promise.resolve(questionId && this.loadQuestion(questionId)).then(() => this.rooms.prepare());
-  }
-
-  ionViewDidEnter(): void {
-    if (isStale(this.data(), OFFER_SECONDS * 1000)) this.screens.close(this.screen());
-  }
-
-  /** Closed in any other way, as by the back button, it counts as ignored. */
-  ionViewWillLeave(): void {
-    this.accept(false);
+  constructor() {
+    onScreen({ shown: () => this.begin(), entered: () => this.closeStale() });
+    // Closed in any other way, as by the back button, it counts as ignored.
+    inject(DestroyRef).onDestroy(() => this.accept(false));
   }
 
   protected take(): void {
@@ -104,7 +105,7 @@ export default class IncomingPage implements OnInit {
   private completed(): Incoming {
     const data = this.data();
     if (data.type === 'call') return { ...data, userName: this.name(), userAvatar: this.person().avatar };
-    return { ...data, channelCode: this.question()?.channelCode ?? data.channelCode };
+    return { ...data, channelCode: this.question.value()?.channelCode ?? data.channelCode };
   }
 
   private confirmLoss(): Promise<boolean> {
@@ -118,24 +119,21 @@ export default class IncomingPage implements OnInit {
     void this.exit.leave();
   }
 
-  private async loadPerson(userId: string): Promise<void> {
-    this.person.set((await this.load(this.users.getUserProfile(userId))) ?? {});
+  private begin(): void {
+    void this.screen().over.then(() => this.close());
+    this.countdown.start(OFFER_SECONDS, () => this.accept(false));
+    if (!this.person().name) void this.profile.reload();
+    void this.goods.reload();
+    // The photograph comes first.
+    void this.loadQuestion().then(() => this.rooms.prepare());
   }
 
-  private async loadQuestion(id: string): Promise<void> {
-    const question = await this.load(this.questions.loadQuestionInfo(id));
-    this.question.set(question);
+  private async loadQuestion(): Promise<void> {
+    const question = await this.question.reload();
     if (question?.imgUrl) this.picture.set(await firstValueFrom(turnedForWindow(question.imgUrl)));
   }
 
-  private async loadGoods(id: string): Promise<void> {
-    this.goods.set(await this.load(this.goodsService.getInfo(id)));
-  }
-
-  private async load<T>(request: Answer<Data<T>>): Promise<T | undefined> {
-    const answer = await firstValueFrom(request);
-    if (isOk(answer)) return answer.data;
-    if (!this.isClosed) this.utils.showToast(answer.msg);
-    return undefined;
+  private closeStale(): void {
+    if (isStale(this.data(), OFFER_SECONDS * 1000)) this.screens.close(this.screen());
   }
 }

@@ -5,6 +5,7 @@ import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { PreviewData } from '@/services/media/media-item';
 import { getCurrentOS } from '@/services/core/device';
 import { isWebAddress } from '@/services/utils/page';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { DocumentPreviewComponent } from './document-preview.component';
 import { PicturePreviewComponent } from './picture-preview.component';
@@ -33,7 +34,7 @@ export default class PreviewPage {
     return isWebAddress(current?.url) ? current : this.list().at(0);
   });
 
-  ionViewWillLeave(): void {
-    this.player()?.pause();
+  constructor() {
+    onScreen({ holding: () => () => this.player()?.pause() });
   }
 }

@@ -4,7 +4,8 @@ import { ChatQuestionComponent } from '@/components/chat-question/chat-question.
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { ChatService } from '@/services/api/chat.service';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
-import { ShownRecord } from '@/shared/lists/shown-record';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 
 interface ChatQuery {
   questionId?: string;
@@ -27,12 +28,7 @@ interface ChatQuery {
     } @else {
       <app-page-header heading="对话" />
       @if (orderId()) {
-        <app-load-state
-          class="whole"
-          [state]="session.state()"
-          [failure]="session.failure()"
-          (retry)="session.load()"
-        />
+        <app-load-state class="whole" [of]="session" />
       } @else {
         <chat-question />
       }
@@ -55,15 +51,19 @@ export default class ChatPage {
     computation: (query, held) => (query.questionId || query.orderId || query.sessionId ? query : (held?.value ?? {})),
   });
   protected readonly orderId = computed(() => this.named().orderId);
-  protected readonly session = new ShownRecord(this.orderId, (id) =>
-    id ? this.chats.newSession({ order: { id } }) : undefined,
-  );
+  protected readonly session = new Reading((id) => (id ? this.chats.newSession({ order: { id } }) : undefined), {
+    about: this.orderId,
+  });
   /** The chat stays while an order's session is looked up: a notice may be for the very session on screen. */
   protected readonly sessionId = linkedSignal<{ id?: string; isPending: boolean }, string | undefined>({
     source: () => ({
       id: this.named().sessionId || this.session.value()?.id,
-      isPending: !!this.orderId() && this.session.state() !== 'failed',
+      isPending: !!this.orderId() && this.session.status() !== 'error',
     }),
     computation: ({ id, isPending }, held) => id || (isPending ? held?.value : undefined),
   });
+
+  constructor() {
+    onScreen({ about: this.orderId, shown: () => this.session.reload() });
+  }
 }

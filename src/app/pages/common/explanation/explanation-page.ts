@@ -1,4 +1,4 @@
-import { DestroyRef, inject, signal, type Signal } from '@angular/core';
+import { computed, inject, type Signal } from '@angular/core';
 import type { BoardComponent } from '@/components/board/board.component';
 import type { QuestionInfo } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
@@ -6,7 +6,8 @@ import { GlobalData } from '@/services/core/global-data';
 import { MediaService } from '@/services/media/media.service';
 import { Utils } from '@/services/utils/utils';
 import { DocumentViewer } from '@/shared/board/document-viewer';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import type { Sideways } from '@/shared/screen/sideways';
 
@@ -29,41 +30,24 @@ export abstract class ExplanationPage {
   protected abstract readonly board: Signal<BoardComponent>;
   protected abstract readonly sideways: Sideways;
 
-  protected readonly reading = new LatestRead();
-  protected readonly questionInfo = signal<QuestionInfo | undefined>(undefined);
+  private readonly key = computed(() => this.data()?.key ?? '');
+  protected readonly question = new Reading((key) => (key ? this.questions.loadQuestionInfo(key) : undefined), {
+    about: this.key,
+  });
   protected visit?: Visit;
-  private wasCovered = false;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.exitProc());
+    onScreen({ about: this.key, holding: () => this.enter() });
   }
 
-  ionViewWillEnter(): void {
-    if (!this.wasCovered) this.enter();
-  }
-
-  /** A covered page begins again only now: it is also announced for a swipe back that is given up. */
-  ionViewDidEnter(): void {
-    if (!this.visit) this.enter();
-  }
-
-  /** Before the next page enters, which may need the board, the player or the microphone itself. */
-  ionViewWillLeave(): void {
-    this.wasCovered = true;
-    this.exitProc();
-  }
-
-  protected abstract onQuestion(question: QuestionInfo, visit: Visit): unknown;
+  protected abstract onQuestion(question: QuestionInfo): unknown;
 
   /** Ends what the page itself has begun. */
   protected abstract release(): void;
 
-  protected async loadQuestionInfo(): Promise<void> {
-    const { visit } = this;
-    const answer = visit?.key && (await this.reading.run(this.questions.loadQuestionInfo(visit.key)));
-    if (!answer) return;
-    this.questionInfo.set(answer.data);
-    await this.onQuestion(answer.data, visit);
+  protected async load(): Promise<void> {
+    const question = await this.question.reload();
+    if (question) await this.onQuestion(question);
   }
 
   protected onExit(): void {
@@ -71,18 +55,18 @@ export abstract class ExplanationPage {
     void this.exit.leave();
   }
 
-  private enter(): void {
-    this.visit = { key: this.data()?.key ?? '' };
-    this.questionInfo.set(undefined);
+  /** Answers the way out. */
+  private enter(): () => void {
+    this.visit = { key: this.key() };
     this.sideways.enter();
     this.board().start();
-    void this.loadQuestionInfo();
+    void this.load();
+    return () => this.exitProc();
   }
 
   private exitProc(): void {
-    if (!this.visit) return;
     this.visit = undefined;
-    this.reading.forget();
+    this.question.clear();
     this.release();
     this.media.stopMedia();
     this.board().stop();

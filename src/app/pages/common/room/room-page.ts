@@ -1,11 +1,20 @@
-import { DestroyRef, Directive, Injector, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
-import { ElementRef, runInInjectionContext } from '@angular/core';
+import {
+  Directive,
+  ElementRef,
+  Injector,
+  inject,
+  input,
+  runInInjectionContext,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { environment } from '@env/environment';
 import { BoardComponent } from '@/components/board/board.component';
 import { StateService } from '@/services/core/state.service';
 import { MediaService } from '@/services/media/media.service';
 import { CallScreens } from '@/services/push/call-screens';
+import { onScreen } from '@/shared/screen/on-screen';
 import { forbidSwipeBack } from '@/shared/screen/swipe-back';
 import { Room, type RoomConduct } from './room';
 import { RoomCall } from './room-call';
@@ -29,37 +38,22 @@ export abstract class RoomPage {
   readonly data = input.required<RoomQuery>();
 
   private readonly board = viewChild.required(BoardComponent);
-  private isShown = false;
   protected readonly isOverVideo = Capacitor.isNativePlatform();
   /** The latest entry and its call. Missing until the page is first shown. */
   protected readonly room = signal<Room | undefined>(undefined);
   protected readonly call = signal<RoomCall | undefined>(undefined);
 
   constructor() {
-    effect(() => {
-      const query = this.data();
-      untracked(() => this.isShown && query !== this.room()?.query && this.enter());
-    });
-    inject(DestroyRef).onDestroy(() => this.room()?.exitProc());
-  }
-
-  ionViewWillEnter(): void {
-    this.isShown = true;
-    this.enter();
-  }
-
-  ionViewWillLeave(): void {
-    this.isShown = false;
-    this.room()?.exitProc();
+    onScreen({ about: this.data, holding: () => this.enter() });
   }
 
   /** Starts what this kind of room adds to an entry. It may `inject`; its clean-up goes to `room.onLeave`. */
   protected abstract begin(room: Room, call: RoomCall): RoomConduct;
 
-  private enter(): void {
-    this.room()?.exitProc();
+  /** Answers the way out. */
+  private enter(): () => void {
     this.media.playMedia(environment.ringtoneUrl);
-    runInInjectionContext(this.injector, () => {
+    return runInInjectionContext(this.injector, () => {
       const room = new Room(this.data());
       const call = new RoomCall(room);
       this.room.set(room);
@@ -70,6 +64,7 @@ export abstract class RoomPage {
       this.startBoard(room);
       room.conduct = this.begin(room, call);
       call.start();
+      return () => room.exitProc();
     });
   }
 

@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { Subscription, timer, type Observable } from 'rxjs';
-import { isOk, type Data } from '@/records/api-response';
 import type { RoomMessage } from '@/records/board/room-message';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
@@ -8,11 +7,13 @@ import { PageLinks } from '@/services/core/page-link';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading, type ValueOf } from '@/shared/reading';
 import { backUrlOf, initiatorOf, type RoomQuery } from './room-query';
 
 /** The tap that opened the room may come twice, and must not hit its exit. */
 const EXIT_LOCK_MS = 3000;
 const RETURN_DELAY_MS = 500;
+const REREAD_MS = 3000;
 
 /** What one kind of room adds to all rooms. */
 export interface RoomConduct {
@@ -57,9 +58,23 @@ export class Room {
     if (!this.hasLeft) this.running.add(source.subscribe(act));
   }
 
-  /** Reads a record for this entry, and shows a refusal as a toast. */
-  read<Record>(request: Answer<Data<Record>>, keep: (record: Record) => void): void {
-    this.follow(request, (answer) => (isOk(answer) ? keep(answer.data) : this.utils.showToast(answer.msg)));
+  /** A record that this entry needs: it is read until it is there, and only the first refusal is shown. */
+  record<Payload>(
+    request: () => Answer<Payload> | undefined,
+    act?: (value: ValueOf<Payload>) => void,
+  ): Reading<Payload> {
+    const record = new Reading(request, { isQuiet: true });
+    const read = async () => {
+      const [wasRefused, value] = [record.error(), await record.reload()];
+      if (this.hasLeft) return;
+      if (value !== undefined) act?.(value);
+      const refusal = record.error();
+      if (!refusal) return;
+      if (!wasRefused) this.utils.showToast(refusal.message);
+      this.after(REREAD_MS, read);
+    };
+    void read();
+    return record;
   }
 
   after(ms: number, act: () => void): void {

@@ -23,14 +23,13 @@ describe('the seller in a purchase room', () => {
     expect(sale.buyer()).toBe(buyer);
   });
 
-  it('reads again at the cart what failed on entering', async () => {
+  it('reads again what failed on entering, and says so once', async () => {
     const failure = { code: 0, msg: '网络异常' };
     const { sale, answers, seen } = enterAsSeller('905', { 'goods/seek': failure, 'questions/905': failure });
-    await pass(LINE_MS);
-    expect(seen).toContain('toast 网络异常');
+    await pass(10_000);
+    expect(seen).toEqual(['toast 网络异常', 'toast 网络异常']);
     Object.assign(answers, RECORDS);
-    sale.showBuyBox();
-    await pass(LINE_MS);
+    await pass(3000);
     expect([sale.goods()?.id, sale.buyer()]).toEqual(['7', '12']);
   });
 });

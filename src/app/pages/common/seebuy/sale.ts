@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal, type Signal } from '@angular/core';
 import type { GoodsInfo } from '@/records/goods';
 import { GoodsService } from '@/services/api/goods.service';
 import { QuestionsService } from '@/services/api/questions.service';
@@ -9,34 +9,26 @@ const CALLED_ROOM = 'B';
 
 /** What the purchase room adds to an entry: the goods that it is about, who buys it, and the cart. */
 export class Sale {
-  private readonly goodsService = inject(GoodsService);
-  private readonly questions = inject(QuestionsService);
-
   readonly isSeller: boolean;
-  readonly goods = signal<GoodsInfo | undefined>(undefined);
+  readonly goods: Signal<GoodsInfo | undefined>;
   /** Only the seller's side looks it up. */
-  readonly buyer = signal<string | undefined>(undefined);
+  readonly buyer: Signal<string | undefined>;
   readonly showBuy = signal(false);
 
   constructor(private readonly room: Room) {
+    const [goods, questions] = [inject(GoodsService), inject(QuestionsService)];
+    const { type, key, roomId = '' } = room.query;
+    const isCalled = roomId.startsWith(CALLED_ROOM);
     this.isSeller = room.initiator === '1';
+    this.goods = room.record(() => (type === 'buy' && key ? goods.getInfo(key) : undefined)).value;
+    const question = room.record(() =>
+      this.isSeller && roomId && !isCalled ? questions.loadQuestionInfo(roomId) : undefined,
+    );
+    this.buyer = computed(() => (isCalled ? roomId.slice(CALLED_ROOM.length) : question.value()?.askerId));
     room.onLeave(() => this.showBuy.set(false));
-    this.loadWhatIsMissing();
   }
 
   showBuyBox(): void {
-    if (this.room.hasLeft) return;
-    this.showBuy.set(true);
-    // A read that failed on entering must not cost the sale.
-    this.loadWhatIsMissing();
-  }
-
-  private loadWhatIsMissing(): void {
-    const { type, key, roomId } = this.room.query;
-    if (type === 'buy' && key && !this.goods())
-      this.room.read(this.goodsService.getInfo(key), (goods) => this.goods.update((known) => known ?? goods));
-    if (!this.isSeller || !roomId || this.buyer()) return;
-    if (roomId.startsWith(CALLED_ROOM)) this.buyer.set(roomId.slice(CALLED_ROOM.length));
-    else this.room.read(this.questions.loadQuestionInfo(roomId), ({ askerId }) => this.buyer.set(askerId));
+    if (!this.room.hasLeft) this.showBuy.set(true);
   }
 }

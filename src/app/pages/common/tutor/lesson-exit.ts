@@ -35,8 +35,9 @@ export class LessonExit {
     const { room, meeting } = this;
     if (meeting.callType !== 'answer') return room.goBack(notify, text);
     this.timing.stopTiming();
-    if (!meeting.isAsker()) this.submitComplete();
-    else if (!EVALUATED_STATES.includes(meeting.questionInfo()!.state)) return this.showDialog.set(true);
+    const isRated = EVALUATED_STATES.includes(meeting.question.value()?.state ?? '');
+    if (meeting.side() === 'answerer') this.submitComplete();
+    else if (meeting.side() && !isRated) return this.showDialog.set(true);
     room.goBack(notify, text);
   }
 
@@ -57,7 +58,7 @@ export class LessonExit {
         this.utils.showAlert('错误', answer.msg);
         return room.goBack(false);
       }
-      meeting.questionInfo.update((question) => question && { ...question, state: '3' });
+      meeting.question.value.update((question) => question && { ...question, state: '3' });
       room.onExit(true, '对方离开');
     });
   }

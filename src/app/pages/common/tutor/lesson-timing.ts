@@ -53,7 +53,7 @@ export class LessonTiming {
   autoTiming(): void {
     // The other side's start or stop may have been quicker than the record.
     if (this.flag() !== TIMING.notStarted) return;
-    if (this.meeting.isAsker()) {
+    if (this.meeting.side() === 'asker') {
       this.written.set('审题中');
       this.room.after(QUIZ_DELAY_MS, () => this.room.send({ code: 'quizTiming', userId: this.room.userId }));
     } else {
@@ -64,7 +64,7 @@ export class LessonTiming {
 
   canPause(): boolean {
     const isCounting = this.flag() === TIMING.running || this.flag() === TIMING.paused;
-    return isCounting && this.meeting.callType !== 'general' && !this.meeting.isAsker();
+    return isCounting && this.meeting.side() === 'answerer';
   }
 
   /** Pauses, or ends the pause. */
@@ -130,9 +130,9 @@ export class LessonTiming {
   private tick(seconds: number): void {
     this.written.set(formatSeconds(seconds));
     const passed = Math.floor((seconds - FIRST_BILLING_POINT) / 60) + 1;
-    if (passed <= this.billingPoints) return;
+    if (passed <= this.billingPoints || !this.isBilled()) return;
     this.billingPoints = passed;
-    if (this.isBilled()) this.room.send({ code: 'checkTeaJoined', stuUserId: this.room.userId });
+    this.room.send({ code: 'checkTeaJoined', stuUserId: this.room.userId });
   }
 
   private takePause({ timingFlag, pauseSeconds }: Omit<RoomMessage, 'code'>): void {
@@ -164,7 +164,7 @@ export class LessonTiming {
   private hearQuiz({ userId, started, pauseSeconds }: RoomMessage): void {
     if (started) {
       if (userId === this.room.userId) this.startClock(pauseSeconds);
-    } else if (!this.meeting.isAsker() && this.flag() === TIMING.running) {
+    } else if (this.meeting.side() === 'answerer' && this.flag() === TIMING.running) {
       const { pauseSeconds } = this.clock;
       this.room.send({ code: 'quizTiming', userId, started: true, pauseSeconds }, String(userId));
     }
@@ -174,7 +174,7 @@ export class LessonTiming {
     const { userId } = this.room;
     if (isTeaJoined) {
       if (stuUserId === userId && this.isBilled()) this.updateTiming();
-    } else if (!this.meeting.isAsker()) {
+    } else if (this.meeting.side() === 'answerer') {
       this.room.send({ code: 'checkTeaJoined', stuUserId, teaUserId: userId, isTeaJoined: true }, String(stuUserId));
     }
   }
@@ -190,6 +190,6 @@ export class LessonTiming {
   }
 
   private isBilled(): boolean {
-    return this.meeting.callType === 'answer' && this.meeting.isAsker();
+    return this.meeting.callType === 'answer' && this.meeting.side() === 'asker';
   }
 }

@@ -158,6 +158,27 @@ describe('the end of a lesson', () => {
     expect(starsAfter(true)).toBe(4);
   });
 
+  it('takes nobody for the answerer before the question has come, which is asked for until then', async () => {
+    const { enter, answers } = setUpLesson();
+    const question = answers['questions/7'];
+    enter('he');
+    await pass(LINE_MS);
+    answers['questions/7'] = REFUSED;
+    const she = enter('she');
+    await pass(32_500);
+    she.timing.pauseTiming();
+    expect([she.seen, she.timing.timingFlag(), she.posted]).toEqual([['toast 不行'], '1', []]);
+    answers['questions/7'] = question;
+    await pass(3100);
+    expect(she.operations()).toEqual(['updateTiming']);
+
+    answers['questions/7'] = REFUSED;
+    const unknown = enter('she');
+    await pass(LINE_MS);
+    unknown.room.onExit(true);
+    expect(unknown.operations()).toEqual(['stopTiming']);
+  });
+
   it('asks for no second rating', async () => {
     const she = setUpLesson('answer', '4').enter('she');
     await pass(LINE_MS);

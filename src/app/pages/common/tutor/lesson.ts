@@ -21,13 +21,12 @@ export class Lesson implements RoomConduct {
     room: Room,
     private readonly call: RoomCall,
   ) {
-    this.meeting = new Meeting(room);
-    this.timing = new LessonTiming(room, this.meeting);
-    this.exit = new LessonExit(room, this.meeting, this.timing);
-    this.meeting.load(() => {
+    this.meeting = new Meeting(room, () => {
       this.timing.autoTiming();
       this.layOutPicture();
     });
+    this.timing = new LessonTiming(room, this.meeting);
+    this.exit = new LessonExit(room, this.meeting, this.timing);
   }
 
   onExit(notify: boolean, text?: string): void {
@@ -42,7 +41,7 @@ export class Lesson implements RoomConduct {
 
   /** A question's picture waits for a tap on the eye; a call's goes onto the board. */
   private layOutPicture(): void {
-    const [question, call] = [this.meeting.questionInfo(), this.meeting.callInfo()];
+    const [question, call] = [this.meeting.question.value(), this.meeting.call.value()];
     // A slow record must not take away what the other side has shared meanwhile.
     if (question?.imgUrl && !this.viewer.imageUrl())
       this.viewer.showPicture(question.imgUrl, this.viewer.showLockCtrl());

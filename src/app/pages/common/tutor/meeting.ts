@@ -1,40 +1,39 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject } from '@angular/core';
+import type { Data } from '@/records/api-response';
 import type { CallLog } from '@/records/call';
 import type { QuestionInfo } from '@/records/question';
 import { CallService } from '@/services/api/call.service';
 import { QuestionsService } from '@/services/api/questions.service';
-import type { Answer } from '@/services/core/http.service';
+import type { Reading } from '@/shared/reading';
 import type { Room } from '../room/room';
 
 /** What a tutoring room is held for: a question, a direct call or nothing, and on which side of it the user stands. */
 export class Meeting {
-  private readonly calls = inject(CallService);
-  private readonly questions = inject(QuestionsService);
-
   readonly callType: 'answer' | 'call' | 'general';
   /** The id of the question or of the call's log. */
   readonly key: string;
-  readonly questionInfo = signal<QuestionInfo | undefined>(undefined);
-  readonly callInfo = signal<CallLog | undefined>(undefined);
+  readonly question: Reading<Data<QuestionInfo>>;
+  readonly call: Reading<Data<CallLog>>;
 
-  constructor(private readonly room: Room) {
+  /** Unknown until the record has come. In a call the callee counts as the asker. */
+  readonly side = computed(() => {
+    const [question, call] = [this.question.value(), this.call.value()];
+    if (!question && !call) return undefined;
+    return this.room.userId === (question?.askerId ?? call?.toUserId) ? 'asker' : 'answerer';
+  });
+
+  constructor(
+    private readonly room: Room,
+    onLoaded: () => void,
+  ) {
+    const [calls, questions] = [inject(CallService), inject(QuestionsService)];
     const { type, key = '' } = room.query;
     this.key = key;
     this.callType = key && (type === 'answer' || type === 'call') ? type : 'general';
-  }
-
-  /** In a call that is the callee. Everybody else is on the answerer's side, as all are until the record has come. */
-  isAsker(): boolean {
-    return this.room.userId === (this.questionInfo()?.askerId ?? this.callInfo()?.toUserId);
-  }
-
-  load(onLoaded: () => void): void {
-    const take = <Record>(request: Answer<{ data: Record }>, keep: (record: Record) => void) =>
-      this.room.read(request, (record) => {
-        keep(record);
-        onLoaded();
-      });
-    if (this.callType === 'answer') take(this.questions.loadQuestionInfo(this.key), this.questionInfo.set);
-    if (this.callType === 'call') take(this.calls.loadCall(this.key), this.callInfo.set);
+    this.question = room.record(
+      () => (this.callType === 'answer' ? questions.loadQuestionInfo(key) : undefined),
+      onLoaded,
+    );
+    this.call = room.record(() => (this.callType === 'call' ? calls.loadCall(key) : undefined), onLoaded);
   }
 }

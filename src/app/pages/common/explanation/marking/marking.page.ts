@@ -26,6 +26,7 @@ import { provideBoard } from '@/shared/board/provide-board';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 import { BackDirective } from '@/shared/screen/back.directive';
+import { onScreen } from '@/shared/screen/on-screen';
 import { Sideways } from '@/shared/screen/sideways';
 import { ExplanationPage, type Visit } from '../explanation-page';
 import { HandIn } from './hand-in';
@@ -70,7 +71,7 @@ export default class MarkingPage extends ExplanationPage {
   /** The pictures that the answerer has added. */
   protected readonly replyPic = signal<readonly string[]>([]);
   protected readonly currentVoice = signal('');
-  protected readonly questionPic = computed(() => firstPicture(this.questionInfo() ?? {}));
+  protected readonly questionPic = computed(() => firstPicture(this.question.value() ?? {}));
   protected readonly secondShow = computed(() => formatTicks(this.take.tick()));
 
   protected readonly timing = TIMING;
@@ -88,16 +89,12 @@ export default class MarkingPage extends ExplanationPage {
 
   constructor() {
     super();
+    onScreen({ entered: () => this.tips().start() });
     const { hasUnsavedTake } = inject(LiveRooms);
     effect((onCleanup) => {
       hasUnsavedTake.set(this.take.hasBegun());
       onCleanup(() => hasUnsavedTake.set(false));
     });
-  }
-
-  override ionViewDidEnter(): void {
-    super.ionViewDidEnter();
-    this.tips().start();
   }
 
   protected onQuestion({ voiceUrl }: QuestionInfo): void {
@@ -152,7 +149,7 @@ export default class MarkingPage extends ExplanationPage {
     if (!visit) return;
     const { duration, content } = this.take.result();
     const reply = { duration, imgUrl: this.replyPic().at(0) ?? null, questionId: visit.key, content };
-    if (!(await this.handIn.save(reply, this.questionInfo()?.askerId))) return;
+    if (!(await this.handIn.save(reply, this.question.value()?.askerId))) return;
     if (visit === this.visit) this.onExit();
     else this.globalData.isFlash = true;
   }

@@ -8,6 +8,7 @@ import { formatTicks } from '@/records/board/recording';
 import { firstPicture, type QuestionInfo } from '@/records/question';
 import { REPLAY_BOARD } from '@/shared/board/board-options';
 import { provideBoard } from '@/shared/board/provide-board';
+import { Reading } from '@/shared/reading';
 import { Sideways } from '@/shared/screen/sideways';
 import { ExplanationPage, type Visit } from '../explanation-page';
 import { Playback } from './playback';
@@ -36,6 +37,9 @@ export default class ReplayPage extends ExplanationPage {
   protected readonly board = viewChild.required(BoardComponent);
   private readonly evaluation = viewChild.required(EvaluationFormComponent);
 
+  protected readonly reply = new Reading(
+    () => this.visit && this.questions.loadQuestionReplyWithQuestionId(this.visit.key),
+  );
   /** Where the user holds the knob; the clock doesn't move it meanwhile. */
   protected readonly heldAt = signal<number | undefined>(undefined);
   protected readonly knob = computed(() => this.heldAt() ?? this.playback.tick());
@@ -44,11 +48,11 @@ export default class ReplayPage extends ExplanationPage {
   protected readonly icons = { pause, play };
   private startTimer?: ReturnType<typeof setTimeout>;
 
-  protected async onQuestion({ duration }: QuestionInfo, visit: Visit): Promise<void> {
+  protected async onQuestion({ duration }: QuestionInfo): Promise<void> {
     this.showQuestionAlone();
-    const answer = await this.reading.run(this.questions.loadQuestionReplyWithQuestionId(visit.key));
-    if (!answer) return;
-    this.playback.load(answer.data, duration);
+    const reply = await this.reply.reload();
+    if (this.reply.status() !== 'resolved') return;
+    this.playback.load(reply, duration);
     this.playback.prepare();
     this.startTimer = setTimeout(() => this.playback.playFrom(0), START_DELAY_MS);
   }
@@ -66,25 +70,26 @@ export default class ReplayPage extends ExplanationPage {
   }
 
   protected exitConfirm(): void {
-    const question = this.questionInfo();
+    const question = this.question.value();
     if (question?.state === '2' && question.askerId === this.globalData.getUserProfile().userId)
       this.evaluation().open();
     else this.onExit();
   }
 
   protected leaveEvaluated(): void {
-    this.questionInfo.update((question) => question && { ...question, state: '3' });
+    this.question.value.update((question) => question && { ...question, state: '3' });
     this.onExit();
   }
 
   protected release(): void {
     clearTimeout(this.startTimer);
+    this.reply.clear();
     this.heldAt.set(undefined);
     this.playback.load();
   }
 
   private showQuestionAlone(): void {
-    const picture = firstPicture(this.questionInfo() ?? {});
+    const picture = firstPicture(this.question.value() ?? {});
     this.board().reset();
     if (picture) this.viewer.showPicture(picture);
   }

@@ -4,6 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeCircleOutline } from 'ionicons/icons';
 import { NoticeBoard } from '@/pages/common/notice/notice-board';
 import { NoticeListComponent } from '@/pages/common/notice/notice-list.component';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 
 /** The tablet's panel of notices and daily tasks, over the workspace. */
@@ -20,8 +21,8 @@ export default class NoticePage {
 
   private readonly content = viewChild.required(IonContent);
 
-  ionViewWillEnter(): void {
-    this.board.load();
+  constructor() {
+    onScreen({ shown: () => this.board.load() });
   }
 
   /** Shows the other list, from its first page. */

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import {
   chatbubbleEllipsesOutline,
@@ -17,6 +17,8 @@ import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Logout } from '@/shared/user/logout';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { PageLinks, type PageName } from '@/services/core/page-link';
 
@@ -38,10 +40,14 @@ export default class SettingPage {
   protected readonly choosing = new OneAtATime();
   protected readonly exit = new PageExit();
 
-  /** The login's user type until the server has named its own. */
-  private readonly kinds = signal(inject(GlobalData).userProfile().userType);
+  private readonly login = inject(GlobalData).userProfile;
+  private readonly profile = new Reading(() => this.users.getUserProfile('self'));
 
-  private readonly otherRole = computed(() => (this.kinds() === 'TEA' ? TO_ASKER : TO_ANSWERER));
+  /** The login's user type counts until the server has named its own. */
+  private readonly otherRole = computed(() => {
+    const kinds = this.profile.value()?.kinds ?? this.login().userType;
+    return kinds === 'TEA' ? TO_ASKER : TO_ANSWERER;
+  });
   protected readonly entries = computed(() => [
     { text: '收费标准', icon: listOutline, run: () => this.open('manual') },
     { text: '我的余额', icon: walletOutline, run: () => this.open('balance') },
@@ -54,14 +60,8 @@ export default class SettingPage {
 
   protected readonly closeIcon = closeCircleOutline;
 
-  ionViewWillEnter(): void {
-    void this.loadUserProfile();
-  }
-
-  private async loadUserProfile(): Promise<void> {
-    const answer = await firstValueFrom(this.users.getUserProfile('self'));
-    if (isOk(answer)) this.kinds.set(answer.data.kinds);
-    else this.utils.showToast(answer.msg);
+  constructor() {
+    onScreen({ shown: () => this.profile.reload() });
   }
 
   private async open(link: PageName): Promise<void> {

@@ -1,27 +1,29 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, linkedSignal, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import { NO_USAGE_LIMITS, type StoreAppInfo, type StoreQuery } from '@/records/apps';
 import { AppsService } from '@/services/api/apps.service';
+import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { NativeService } from '@/services/native/native.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
-import { AppListChanges } from '../shelf/app-list-changes';
+import { Reading } from '@/shared/reading';
 
 /** The store's apps under a filter, and which of them are on the pupil's list. */
 export class AppStore {
   private readonly apps = inject(AppsService);
-  private readonly changes = inject(AppListChanges);
+  private readonly globalData = inject(GlobalData);
   private readonly native = inject(NativeService);
   private readonly utils = inject(Utils);
-  private readonly mineRead = new LatestRead();
-  private query: StoreQuery = { kinds: '', name: '', currentPage: 1, pageSize: 20, total: 0 };
-  readonly read = new LatestRead();
-
-  readonly storeList = signal<readonly StoreAppInfo[]>([]);
+  private readonly query = signal<StoreQuery>({ kinds: '', name: '', currentPage: 1, pageSize: 20, total: 0 });
+  private readonly chosen = new Reading(() => this.apps.loadUserApps({ pageSize: 100, currentPage: 1, total: 0 }));
   /** The pupil's list. A row that was just added has no id until the list has been read again. */
-  private readonly mine = signal<readonly { packageName: string; id?: string }[]>([]);
+  private readonly mine = linkedSignal(
+    (): readonly { packageName: string; id?: string }[] => this.chosen.value()?.rows ?? [],
+  );
+  readonly offers = new Reading((query) => this.apps.loadAppsPage(query), { about: this.query });
+
+  readonly storeList = computed(() => this.offers.value()?.rows ?? []);
   private readonly busyIds = signal<readonly string[]>([]);
 
   isChosen(app: StoreAppInfo): boolean {
@@ -33,17 +35,12 @@ export class AppStore {
   }
 
   async loadStoreApps(filter: Partial<Pick<StoreQuery, 'kinds' | 'name'>> = {}): Promise<void> {
-    this.query = { ...this.query, ...filter };
-    this.storeList.set([]);
-    const answer = await this.read.run(this.apps.loadAppsPage(this.query));
-    if (!answer) return;
-    this.query = { ...this.query, total: answer.total };
-    this.storeList.set(answer.rows);
+    this.query.update((query) => ({ ...query, ...filter }));
+    await this.offers.reload();
   }
 
   async loadUserApps(): Promise<void> {
-    const answer = await this.mineRead.run(this.apps.loadUserApps({ pageSize: 100, currentPage: 1, total: 0 }));
-    if (answer) this.mine.set(answer.rows);
+    await this.chosen.reload();
   }
 
   async addOrRemoveApp(app: StoreAppInfo): Promise<void> {
@@ -66,14 +63,14 @@ export class AppStore {
     const id = this.ownRow(app)?.id;
     if (!id || !(await this.change(this.apps.removeMyApp(id)))) return;
     this.mine.update((rows) => rows.filter((row) => row.id !== id));
-    this.native.uninstallApp({ packageName: app.packageName }).subscribe(() => this.changes.next());
+    this.native.uninstallApp({ packageName: app.packageName }).subscribe(() => (this.globalData.isFlash = true));
     await this.loadUserApps();
   }
 
-  /** The shelf hears of a failure too, because only the answer may have been lost. */
+  /** A failure counts as a change too, because only the answer may have been lost. */
   private async change(request: Answer<unknown>): Promise<boolean> {
     const answer = await firstValueFrom(request);
-    this.changes.next();
+    this.globalData.isFlash = true;
     if (!isOk(answer)) this.utils.showToast(answer.msg);
     return isOk(answer);
   }

@@ -9,11 +9,11 @@ import {
   searchOutline,
 } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import type { DictData } from '@/records/dict';
 import { DictService } from '@/services/api/dict.service';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { DEFAULT_APP_PICTURE } from '../shelf/tile.component';
@@ -29,11 +29,10 @@ import { AppStore } from './app-store';
 })
 export default class AppsPage {
   private readonly dict = inject(DictService);
-  private readonly categoriesRead = new LatestRead();
   protected readonly exit = new PageExit();
   protected readonly store = new AppStore();
 
-  protected readonly categoriesList = signal<readonly DictData[]>([]);
+  protected readonly categories = new Reading(() => this.dict.getData('velko_app_categories'));
   protected readonly searchText = signal('');
 
   protected readonly defaultPicture = DEFAULT_APP_PICTURE;
@@ -46,23 +45,18 @@ export default class AppsPage {
     searchOutline,
   };
 
-  ionViewWillEnter(): void {
-    this.load();
-  }
-
-  protected load(): void {
-    void this.loadAppCategories();
-    void this.store.loadStoreApps();
-    void this.store.loadUserApps();
+  constructor() {
+    onScreen({
+      shown: () => {
+        void this.categories.reload();
+        void this.store.loadStoreApps();
+        void this.store.loadUserApps();
+      },
+    });
   }
 
   protected search(name: string): void {
     this.searchText.set(name);
     if (name.length !== 1) void this.store.loadStoreApps({ name });
-  }
-
-  private async loadAppCategories(): Promise<void> {
-    const answer = await this.categoriesRead.run(this.dict.getData('velko_app_categories'));
-    if (answer) this.categoriesList.set(answer.data);
   }
 }

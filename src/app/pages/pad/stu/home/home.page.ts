@@ -51,6 +51,6 @@ export default class StuHomePage {
 
   private enter(entry: Entry): void {
     this.frame().enter(entry);
-    if (entry.isFull) void this.shelf.loadUserApps();
+    if (entry.isFull) this.shelf.load();
   }
 }

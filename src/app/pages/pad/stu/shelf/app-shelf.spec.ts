@@ -17,7 +17,7 @@ async function loaded(chosen: object[], onDevice: object[] = []) {
   };
   const server = withScriptedServer(() => new AppShelf(), [{ provide: NativeService, useValue: native }]);
   const shelf = server.subject;
-  void shelf.loadUserApps();
+  shelf.load();
   (await server.take('/velko/appMine/list'))[0].flush({ code: 200, rows: chosen });
   await server.agree('/velko/appStore/whiteList', { contents: 'reading' });
   const tiles = () => shelf.appList().map(({ name, installed }) => [name, installed]);

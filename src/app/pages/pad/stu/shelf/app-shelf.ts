@@ -1,14 +1,13 @@
 import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subscription, first, firstValueFrom, interval, mergeMap } from 'rxjs';
-import { isWhiteList, type MyAppInfo } from '@/records/apps';
+import { isWhiteList } from '@/records/apps';
 import { AppsService } from '@/services/api/apps.service';
 import { NativeService } from '@/services/native/native.service';
 import type { LocalAppInfo } from '@/services/native/plugins/dravelon-plugin';
 import { isWebAddress } from '@/services/utils/page';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
-import { AppListChanges } from './app-list-changes';
+import { Reading } from '@/shared/reading';
 
 export const FIRST_TILES = { pageNum: 1, pageSize: 20, total: 0 };
 
@@ -25,39 +24,27 @@ export class AppShelf {
   private readonly life = inject(DestroyRef);
   private readonly native = inject(NativeService);
   private readonly utils = inject(Utils);
-  private readonly whiteListRead = new LatestRead();
+  private readonly whiteList = new Reading(() => this.apps.loadWhiteList());
   private deviceRead = Subscription.EMPTY;
   private installWatch = Subscription.EMPTY;
-  readonly read = new LatestRead();
-
-  private readonly chosen = signal<readonly MyAppInfo[]>([]);
-  private readonly whiteList = signal<readonly string[]>([]);
   private readonly onDevice = signal<readonly LocalAppInfo[]>([]);
+  readonly chosen = new Reading(() => this.apps.loadUserApps(FIRST_TILES));
 
   readonly appList = computed<readonly ShelfApp[]>(() => {
-    const admitted = this.onDevice().filter((app) => isWhiteList(this.whiteList(), this.chosen(), app));
+    const [chosen, entries] = [this.chosen.value()?.rows ?? [], this.whiteList.value()?.contents];
+    const admitted = this.onDevice().filter((app) => isWhiteList(entries ? entries.split(',') : [], chosen, app));
     return [
-      ...this.chosen().map((app) => ({ ...app, installed: admitted.some(samePackage(app)) })),
+      ...chosen.map((app) => ({ ...app, installed: admitted.some(samePackage(app)) })),
       ...admitted
-        .filter((app) => admitted.find(samePackage(app)) === app && !this.chosen().some(samePackage(app)))
+        .filter((app) => admitted.find(samePackage(app)) === app && !chosen.some(samePackage(app)))
         .map((app) => ({ ...app, installed: true })),
     ];
   });
 
-  constructor() {
-    inject(AppListChanges)
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => void this.loadUserApps());
-  }
-
   /** What is known of the device stays until it has answered anew, so that no tile turns pale meanwhile. */
-  async loadUserApps(): Promise<void> {
-    const chosen = await this.read.run(this.apps.loadUserApps(FIRST_TILES));
-    if (!chosen) return;
-    this.chosen.set(chosen.rows);
-    const whiteList = await this.whiteListRead.run(this.apps.loadWhiteList());
-    if (!whiteList) return;
-    if (whiteList.data?.contents) this.whiteList.set(whiteList.data.contents.split(','));
+  load(): void {
+    void this.chosen.reload();
+    void this.whiteList.reload();
     this.deviceRead.unsubscribe();
     this.deviceRead = this.native.loadApps(null).subscribe(({ apps }) => this.onDevice.set(apps ?? []));
   }

@@ -1,11 +1,11 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { ResLinkInfo } from '@/records/discover';
 import { DiscoverService } from '@/services/api/discover.service';
 import { NativeService } from '@/services/native/native.service';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { Reading } from '@/shared/reading';
 import { FIRST_TILES } from './app-shelf';
 import { TileComponent } from './tile.component';
 
@@ -15,10 +15,10 @@ import { TileComponent } from './tile.component';
   imports: [LoadStateComponent, TileComponent],
   template: `
     <button appTile name="外接相机" logo="assets/img/camera.svg" (click)="openCamera()"></button>
-    @for (link of resLinkList(); track $index) {
+    @for (link of links.value()?.rows; track $index) {
       <button appTile [name]="link.name" [logo]="link.logo" (click)="openResLink(link)"></button>
     } @empty {
-      <app-load-state [state]="read.state()" [failure]="read.failure()" (retry)="loadResLinkList()" />
+      <app-load-state [of]="links" />
     }
   `,
   styleUrl: './tiles.scss',
@@ -27,17 +27,10 @@ export class ResourcesComponent {
   private readonly discover = inject(DiscoverService);
   private readonly native = inject(NativeService);
   private readonly utils = inject(Utils);
-  protected readonly read = new LatestRead();
-
-  protected readonly resLinkList = signal<readonly ResLinkInfo[]>([]);
+  protected readonly links = new Reading(() => this.discover.listResLink(FIRST_TILES));
 
   constructor() {
-    void this.loadResLinkList();
-  }
-
-  protected async loadResLinkList(): Promise<void> {
-    const answer = await this.read.run(this.discover.listResLink(FIRST_TILES));
-    if (answer) this.resLinkList.set(answer.rows);
+    void this.links.reload();
   }
 
   protected openResLink({ url }: ResLinkInfo): void {

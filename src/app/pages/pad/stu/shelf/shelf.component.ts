@@ -9,7 +9,6 @@ import { TileComponent } from './tile.component';
   selector: 'app-shelf',
   imports: [LoadStateComponent, TileComponent],
   template: `
-    @let read = shelf().read;
     <button appTile name="应用商店" logo="assets/img/appStore.svg" (click)="openStore()"></button>
     @for (app of shelf().appList(); track $index) {
       <button
@@ -21,7 +20,7 @@ import { TileComponent } from './tile.component';
         (click)="shelf().installOrOpen(app)"
       ></button>
     } @empty {
-      <app-load-state [state]="read.state()" [failure]="read.failure()" (retry)="shelf().loadUserApps()" />
+      <app-load-state [of]="shelf().chosen" />
     }
   `,
   styleUrl: './tiles.scss',
