@@ -2,7 +2,7 @@ import { followMove, followUser } from './data/questions/dispatch';
 import { repeatSummons } from './data/questions/summonses';
 import { guarded, runDeadlines } from './frame/deadlines';
 import { presenceEvents, type PresenceEvent } from './push/presence';
-import { endCallsOf } from './push/ringing';
+import { endCallsOf, repeatRings } from './push/ringing';
 
 /** Starts all that the server does unasked, following the clock and who comes and goes. Answers how to stop it. */
 export function startWatching(): () => void {
@@ -10,6 +10,7 @@ export function startWatching(): () => void {
     runDeadlines(),
     onPresence('changed', followUser),
     onPresence('connected', repeatSummons),
+    onPresence('connected', repeatRings),
     onPresence('gone', endCallsOf),
     onPresence('moved', followMove),
   ];

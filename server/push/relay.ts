@@ -9,7 +9,7 @@ import { answerCall, hangUp, startRinging } from './ringing';
 
 const NOT_ALLOWED = '不能发送这条消息';
 
-type Check = (message: Fields, from: string, to: string, token: string) => void;
+type Check = (message: Fields, from: string, to: string, token: string, sent: string) => void;
 
 /** The pushes that users may send each other. Apps take all others for the server's own word. */
 const CHECKS = { call: followCall, chat: checkChat, peek: followPeek } satisfies {
@@ -21,9 +21,10 @@ export function relay(from: string, to: string, data: string, token: string): vo
   const message = parse(data);
   const check = Object.entries(CHECKS).find(([type]) => type === message['type'])?.[1] ?? refuse(NOT_ALLOWED);
   requireUser(to);
-  check(message, from, to, token);
   const { name: userName, avatar: userAvatar } = faceOf(from);
-  publish(to, message['type'] === 'call' ? JSON.stringify({ ...message, userName, userAvatar }) : data);
+  const sent = message['type'] === 'call' ? JSON.stringify({ ...message, userName, userAvatar }) : data;
+  check(message, from, to, token, sent);
+  publish(to, sent);
 }
 
 function parse(data: string): Fields {
@@ -35,11 +36,11 @@ function parse(data: string): Fields {
 }
 
 /** Besides checking the sender, it notes who rings whom: only a call that rings can be accepted. */
-function followCall(signal: Fields, from: string, to: string, token: string): void {
+function followCall(signal: Fields, from: string, to: string, token: string, sent: string): void {
   // A receiver reads an offer's `uid` as the sender too.
   if (text(signal['userId']) !== from || 'uid' in signal) refuse(NOT_ALLOWED);
   const code = oneOf(signal['code'], ['call', 'hangup', 'accept', 'reject', 'busying']);
-  if (code === 'call') startRinging(from, to, !!signal['goodsId']);
+  if (code === 'call') startRinging(from, to, !!signal['goodsId'], sent);
   else if (code === 'hangup') hangUp(from, to);
   else answerCall(to, from, code, token);
 }

@@ -50,6 +50,19 @@ it.each(['accept', 'reject'])('stops on the other devices when one of them says 
   expect(signalsOf(devices[1])[1].userId).toBe(caller);
 });
 
+it('reaches a callee who connects while it rings, and none that connects later', async () => {
+  await signal(caller, callee, 'call');
+  await signal(PEOPLE.secondPupil.id, callee, 'call');
+  const first = connectDevice(callee);
+  expect(signalsOf(first).map(({ code, userId }) => [code, userId])).toEqual([
+    ['call', caller],
+    ['call', PEOPLE.secondPupil.id],
+  ]);
+  await signal(callee, caller, 'reject');
+  vi.advanceTimersByTime(30 * SECOND);
+  expect(connectDevice(callee).texts).toEqual([]);
+});
+
 it.each([
   ['after 30 s', () => vi.advanceTimersByTime(SECOND)],
   ['when the caller goes offline', (last: { close: () => void }) => last.close()],

@@ -5,7 +5,7 @@ import { onDeadline } from '../frame/deadlines';
 import { refuse } from '../frame/operation';
 import { Kind, type Stored } from '../frame/store';
 import { SECOND } from '../frame/time';
-import { push } from './publish';
+import { publish, push } from './publish';
 
 const RING_TIME = 30 * SECOND;
 
@@ -14,6 +14,8 @@ interface Ring extends Stored {
   callerId: string;
   calleeId: string;
   isPurchase: boolean;
+  /** The push that rings. */
+  text: string;
   end: number;
 }
 
@@ -21,10 +23,16 @@ const rings = new Kind<Ring>('ring', { owners: ['callerId', 'calleeId'] });
 
 onDeadline(rings, ({ end }) => end, silence);
 
-export function startRinging(callerId: string, calleeId: string, isPurchase: boolean): void {
+export function startRinging(callerId: string, calleeId: string, isPurchase: boolean, text: string): void {
   if (isBlacklisted(callerId, calleeId)) refuse('无法呼叫对方');
   hangUp(callerId, calleeId);
-  rings.add({ callerId, calleeId, isPurchase, end: Date.now() + RING_TIME });
+  rings.add({ callerId, calleeId, isPurchase, text, end: Date.now() + RING_TIME });
+}
+
+/** A call that came while the callee's app was starting, or between two connections, would ring for the caller alone. */
+export function repeatRings(userId: string): void {
+  const missed = rings.filter(({ calleeId, end }) => calleeId === userId && end > Date.now());
+  missed.forEach(({ text }) => publish(userId, text));
 }
 
 export function requireRinging(callerId: string, calleeId: string): Readonly<Ring> {

@@ -65,8 +65,8 @@ export const PAGES = {
 
   // Questions and rooms
   chat: link('chat', () => import('./pages/common/chat/chat.page')),
-  tutor: link('tutor', () => import('./pages/common/tutor/tutor.page')),
-  seebuy: link('seebuy', () => import('./pages/common/seebuy/seebuy.page')),
+  tutor: { ...link('tutor', () => import('./pages/common/tutor/tutor.page')), animated: false },
+  seebuy: { ...link('seebuy', () => import('./pages/common/seebuy/seebuy.page')), animated: false },
   taskPool: link('task-pool', () => import('./pages/common/tasks/task-pool.page')),
   marking: link('marking', () => import('./pages/common/explanation/marking/marking.page')),
   replay: link('replay', () => import('./pages/common/explanation/replay/replay.page')),

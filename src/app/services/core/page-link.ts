@@ -17,7 +17,7 @@ export interface ModalLink {
   page: () => Promise<{ default: Type<unknown> }>;
   /** Inputs that the screen always gets, beside the opener's `data`. */
   inputs?: Record<string, unknown>;
-  /** False for a modal that must be there, and gone, at once. */
+  /** False for a room, where somebody waits, and for a modal that must be there, and gone, at once. */
   animated?: boolean;
   /** Nobody has tapped for it, so "back" doesn't mean it while it is still on its way. */
   isUnasked?: boolean;
@@ -76,7 +76,8 @@ export class PageLinks {
     const given = Object.entries(data).filter(([, value]) => (value ?? null) !== null);
     // Ionic would hand the values on as they are, and the page would get other types after a reload.
     const queryParams = Object.fromEntries(given.map(([name, value]) => [name, String(value)]));
-    return this.nav.navigateForward(this.address(target), { queryParams });
+    const { animated } = this.screens[typeof target === 'string' ? target : target.page];
+    return this.nav.navigateForward(this.address(target), { queryParams, animated });
   }
 
   /**

@@ -4,6 +4,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { environment } from '@env/environment';
 import { setUpApp } from '../../../testing/app-test-bed';
 import { setUpPush } from '../../../testing/push-test-bed';
+import { FirstCards } from '@/services/core/first-cards';
 import { isCodeMissing } from '@/services/core/missing-code';
 import { MqttServiceImpl } from './mqtt.service';
 import { PushService } from './push.service';
@@ -64,4 +65,23 @@ it('says that the code for pushes is missing, and asks for it again until the lo
 
   expect(prepare).toHaveBeenCalledTimes(2);
   expect(isCodeMissing()).toBe(true);
+});
+
+it.each([
+  ['as soon as the first cards are on screen', (cards: FirstCards) => cards.noteArrival(), 1950],
+  ['after two seconds where none come', () => undefined, 2000],
+])('fetches the library %s', async (_, act, ms) => {
+  const prepare = vi.fn().mockReturnValue(new Promise(() => undefined));
+  setUpApp({ providers: [{ provide: PushService, useValue: { prepare } }] });
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const cards = TestBed.inject(FirstCards);
+
+  cards.expect();
+  TestBed.inject(MqttServiceImpl).init({ userId: 'me', token: 'token' });
+  await vi.advanceTimersByTimeAsync(1900);
+  expect(prepare).not.toHaveBeenCalled();
+  act(cards);
+  await vi.advanceTimersByTimeAsync(ms - 1900);
+  expect(prepare).toHaveBeenCalledOnce();
 });

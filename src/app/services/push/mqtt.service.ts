@@ -3,6 +3,7 @@ import { NavigationCancel, NavigationEnd, NavigationError, Router } from '@angul
 import type { IClientOptions, MqttClient } from 'mqtt';
 import { filter, firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
+import { FirstCards } from '@/services/core/first-cards';
 import { noteFailure } from '@/services/core/missing-code';
 import { TOPIC_ROOT } from '@/records/push-messages';
 import { PushService } from './push.service';
@@ -31,6 +32,7 @@ const MQTT_SERVICE_OPTIONS: IClientOptions = {
 /** The push connection in a browser, where no shell holds one. It only listens, to the user's own topic. */
 @Injectable({ providedIn: 'root' })
 export class MqttServiceImpl {
+  private readonly firstCards = inject(FirstCards);
   private readonly push = inject(PushService);
   private readonly router = inject(Router);
   private readonly state = inject(StateService);
@@ -60,8 +62,9 @@ export class MqttServiceImpl {
   }
 
   private async createConnection(login: Login): Promise<void> {
-    // The library is large: the page that is on its way comes first.
+    // The library is large: the page that is on its way comes first, and so do its first cards.
     if (this.router.currentNavigation()) await firstValueFrom(this.router.events.pipe(filter(isNavigationOver)));
+    await this.firstCards.wait();
     const [{ default: mqtt }, { watchLine }] = await Promise.all([
       import('mqtt'),
       import('./line-watch'),

@@ -26,6 +26,8 @@ export class OfferRules {
   }
 
   incomingProc(message: Incoming): void {
+    // The server repeats a call to all devices when one more of them connects.
+    if (message.type === 'call' && this.screens.find('incoming', message.userId)) return;
     if (!this.admit(message)) return this.screens.silence();
     const screen =
       message.type === 'solve'

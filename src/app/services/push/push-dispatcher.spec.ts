@@ -177,6 +177,12 @@ describe('while calling "friend"', () => {
   });
 });
 
+it('a call that the server repeats goes on ringing, and its caller hears nothing', async () => {
+  const { receive, seen, relayed } = setUpPush();
+  for (const message of [signal('call', 'friend'), signal('call', 'friend')]) await receive(message);
+  expect([seen, relayed()]).toEqual([RINGS, []]);
+});
+
 describe('other pushes', () => {
   const chat = { type: 'chat', questionId: 7 };
   const aftercare = { type: 'aftercare' };

@@ -29,6 +29,9 @@ export class BoardCanvas extends Canvas {
     super(element, { enablePointerEvents: true, uniformScaling: false, altActionKey: null });
     setObjectDefaults();
     this.freeDrawingBrush = this.pen;
+    this.allowDragging(false);
+    this.on('text:editing:entered', () => this.allowDragging(true));
+    this.on('text:editing:exited', () => this.allowDragging(false));
     // The system takes a touch away for its own gestures, and the library would go on waiting for its end.
     this.upperCanvasEl.addEventListener('pointercancel', ({ isPrimary }) => {
       this.upperCanvasEl.dispatchEvent(new PointerEvent('pointerup', { isPrimary, bubbles: true }));
@@ -120,6 +123,11 @@ export class BoardCanvas extends Canvas {
     this.deselect();
     this.cancelRequestedRender();
     this.dispose().catch(console.warn);
+  }
+
+  /** Only marked text can be dragged, but of a draggable board the browser takes a picture at each stroke's start. */
+  private allowDragging(isAllowed: boolean): void {
+    this.upperCanvasEl.draggable = isAllowed;
   }
 
   /** The library itself applies only densities above 1. */

@@ -1,4 +1,5 @@
 import { Component, ElementRef, computed, effect, inject, input, signal } from '@angular/core';
+import { FirstCards } from '@/services/core/first-cards';
 import type { Readable } from '../reading';
 import { LoadStateComponent } from './load-state.component';
 import { NoDataComponent } from './no-data.component';
@@ -43,6 +44,10 @@ export class ListEndComponent {
   };
 
   constructor() {
+    const firstCards = inject(FirstCards);
+    effect(() => {
+      if (['resolved', 'error'].includes(this.list().state())) firstCards.noteArrival();
+    });
     effect((onCleanup) => {
       if (this.list().state() !== 'loading') return;
       const timer = setTimeout(() => this.isLate.set(true), LATE_MS);

@@ -4,6 +4,7 @@ import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { IonTabs } from '@ionic/angular/ion-tabs';
 import { addCircle } from 'ionicons/icons';
+import { FirstCards } from '@/services/core/first-cards';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { isAndroid } from '@/services/core/device';
@@ -33,6 +34,7 @@ export default class TabsPage {
   private readonly tabs = viewChild.required(IonTabs);
 
   constructor() {
+    inject(FirstCards).expect();
     forwardPageEvents(() => this.tabs().outlet);
     void this.resumeSearch();
   }

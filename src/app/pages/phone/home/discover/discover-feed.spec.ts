@@ -25,3 +25,31 @@ it.each([
   expect(['currentLabelName', 'currentLabelCode'].map((key) => localStorage.getItem(key))).toEqual(stored);
   expect(subject.chips().map(({ text }) => text)).toEqual(labels.length ? ['推荐', '数学', '英语'] : []);
 });
+
+it.each([
+  // The codes shown last, which answer comes first, what is asked for once the labels are there, the goods shown then
+  ['2,3', 'goods', [], ['early']],
+  ['2,3', 'labels', [], ['early']],
+  ['9', 'goods', ['2,3'], ['late']],
+  ['9', 'labels', ['2,3'], ['late']],
+])('asks for the goods of %s together with the labels; the %s come first', async (codes, first, asked, shown) => {
+  const { subject, agree, take } = withScriptedServer(() => {
+    localStorage.setItem('currentLabelName', '英语');
+    localStorage.setItem('discoverLabelCodes', codes);
+    return new DiscoverFeed();
+  });
+  const ids = () => subject.list.rows().map(({ id }) => id);
+  const answer = (id: string) => ({ code: 200, total: 1, rows: [{ id }] });
+  void subject.loadMyLabelList();
+  const [early] = await take('/velko/goods/discover');
+  expect(early.request.body.labelCode).toBe(codes);
+  if (first === 'goods') early.flush(answer('early'));
+  await agree('/velko/userAsker/my', LABELS);
+
+  const late = await take('/velko/goods/discover');
+  expect(late.map(({ request }) => request.body.labelCode)).toEqual(asked);
+  if (first === 'labels') early.flush(answer('early'));
+  expect(ids()).toEqual(late.length ? [] : shown);
+  late.forEach((request) => request.flush(answer('late')));
+  expect(ids()).toEqual(shown);
+});

@@ -9,6 +9,9 @@ import { GoodsList } from '../../goods-list/goods-list';
 /** Both name and code of the choice that stands for the goods of every label. */
 const SUGGEST = 'suggest';
 
+/** Where the codes are remembered whose goods were shown last. */
+const CODES_KEY = 'discoverLabelCodes';
+
 /** The user's interests, which are their asker's labels in both modes, and the goods under the chosen one. */
 export class DiscoverFeed {
   private readonly askers = inject(AskerService);
@@ -19,10 +22,16 @@ export class DiscoverFeed {
   readonly hasLabels = computed(() => this.held.rows().length > 0);
   readonly chips = computed(() => (this.hasLabels() ? [{ key: SUGGEST, text: '推荐' }, ...this.labels.chips()] : []));
   readonly list = new GoodsList((query) =>
-    this.goods.discoverPage({ ...query, labelCode: this.codes().join(), labelName: '' }),
+    this.goods.discoverPage({ ...query, labelCode: this.ahead ?? this.codes().join(), labelName: '' }),
   );
 
   private readonly codes = computed(() => (this.labels.name() === SUGGEST ? [SUGGEST] : this.labels.codes()));
+  /** The codes whose goods are asked for beside the labels, which mostly only confirm them. */
+  private ahead = GlobalData.getStorageItem(CODES_KEY) ?? undefined;
+
+  constructor() {
+    if (this.ahead) this.list.reset();
+  }
 
   /** Loads the strip and then the first page of the remembered label. */
   async loadMyLabelList(): Promise<void> {
@@ -42,7 +51,11 @@ export class DiscoverFeed {
   }
 
   private loadGoods(options: { keepRows: boolean }): void {
+    const codes = this.codes().join();
     GlobalData.setStorageItem(LABEL_KEY, this.codes()[0]);
-    this.list.reset(options);
+    GlobalData.setStorageItem(CODES_KEY, codes);
+    const isAsked = this.ahead === codes && this.list.state() !== 'error';
+    this.ahead = undefined;
+    if (!isAsked) this.list.reset(options);
   }
 }
