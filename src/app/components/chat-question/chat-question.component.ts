@@ -45,8 +45,6 @@ export class ChatQuestionComponent {
   readonly showBack = input(false);
   /** The id of another question, which a line has brought on screen. */
   readonly switched = output<string>();
-  /** The user has rated, cancelled or rewarded the question. */
-  readonly changed = output();
 
   private readonly given = computed(() => ({ id: parseString(this.question()?.id || this.questionId()) }));
   /** A line of another question switches the chat to that one, until the host names a question again. */
@@ -68,20 +66,14 @@ export class ChatQuestionComponent {
     });
   }
 
-  protected async cancel(thread: QuestionThread): Promise<void> {
-    if (await this.actions.cancel(thread)) this.changed.emit();
-  }
-
   protected async postReward(thread: QuestionThread, reward: number): Promise<void> {
     const outcome = await this.actions.reward(thread, reward);
     // After a refusal another sum can be tried.
     if (outcome && outcome !== 'refused' && thread === this.thread()) this.showReward.set(false);
-    if (outcome === 'given') this.changed.emit();
   }
 
   protected noteEvaluated(id: string): void {
     if (id === this.shownId()) this.thread()?.change({ state: '3' });
-    this.changed.emit();
   }
 
   private initChat(id: string): QuestionThread {

@@ -24,14 +24,13 @@ export class QuestionActions {
   private readonly rooms = inject(LiveRooms);
   private readonly utils = inject(Utils);
 
-  /** The asker ends the question; the answerer gives it back. Answers whether that was done. */
-  async cancel(thread: QuestionThread): Promise<boolean> {
+  /** The asker ends the question; the answerer gives it back. */
+  async cancel(thread: QuestionThread): Promise<void> {
     const request = this.questions.cancelQueue({ questionId: thread.id });
-    if (!(await this.confirm.run(request, { message: '您确认取消此单吗?', success: '取消成功' }))) return false;
+    if (!(await this.confirm.run(request, { message: '您确认取消此单吗?', success: '取消成功' }))) return;
     this.follower.noteCancelled(thread.id);
     this.globalData.isFlash = true;
     void thread.chat.reload(false);
-    return true;
   }
 
   /** Answers nothing to a second tap. */

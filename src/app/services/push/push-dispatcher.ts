@@ -54,7 +54,7 @@ export class PushDispatcher {
   }
 
   /** For a chat that is on screen within another page: its news open no chat page, until the answered function is called. */
-  keepInPane(question: { id: string }): () => void {
+  keepInPane(question: { id: string } | undefined): () => void {
     this.inPane = question;
     return () => {
       if (this.inPane === question) this.inPane = undefined;

@@ -1,7 +1,7 @@
 import { DOCUMENT, Injectable, inject, signal } from '@angular/core';
 
 /** The modals that hold a page, in which anything may have been changed. */
-const PAGE_MODAL = '.middle-modal, .simulator-modal';
+const PAGE_MODAL = '.middle-modal, .simulator-modal, .autoscreen-modal';
 
 /** Knows which modals cover a page, and when one that held a page has closed. */
 @Injectable({ providedIn: 'root' })

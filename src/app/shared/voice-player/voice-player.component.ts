@@ -1,7 +1,7 @@
 import { Component, ElementRef, computed, input, linkedSignal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { pause, play } from 'ionicons/icons';
-import { whileShown } from '../screen/while-shown';
+import { onScreen } from '../screen/on-screen';
 
 /** The note that was started last. Only one is heard at a time. */
 let speaking: HTMLAudioElement | undefined;
@@ -30,10 +30,7 @@ export class VoicePlayerComponent {
   });
 
   constructor() {
-    whileShown(() => {
-      const audio = this.audio().nativeElement;
-      return () => audio.pause();
-    });
+    onScreen({ running: () => () => this.audio().nativeElement.pause() });
   }
 
   protected playOrPause(audio: HTMLAudioElement): void {

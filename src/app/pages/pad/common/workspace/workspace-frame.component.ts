@@ -1,13 +1,14 @@
-import { Component, booleanAttribute, inject, input, viewChild } from '@angular/core';
+import { Component, booleanAttribute, inject, input } from '@angular/core';
 import { ChatQuestionComponent } from '@/components/chat-question/chat-question.component';
+import { GlobalData } from '@/services/core/global-data';
+import { NativeService } from '@/services/native/native.service';
 import { PushDispatcher } from '@/services/push/push-dispatcher';
-import { whileShown } from '@/shared/screen/while-shown';
-import type { Entry } from './on-entry';
+import { onScreen } from '@/shared/screen/on-screen';
 import { ChannelBoxComponent } from './parts/channel-box.component';
 import { PeoplePaneComponent } from './parts/people-pane.component';
 import { ProfileBlockComponent } from './parts/profile-block.component';
 import { QuestionColumnComponent } from './parts/question-column.component';
-import type { Workspace } from './workspace';
+import type { Workspace, WorkspaceQuery } from './workspace';
 
 /**
  * The three panels of a workspace: who, what, and the conversation. Content marked `tool` stands beside the search
@@ -27,23 +28,25 @@ import type { Workspace } from './workspace';
   styleUrl: './workspace-frame.component.scss',
 })
 export class WorkspaceFrameComponent {
+  private readonly globalData = inject(GlobalData);
+
   readonly workspace = input.required<Workspace>();
+  readonly query = input.required<WorkspaceQuery>();
   /** On a narrow screen the left column and then the search field go, instead of moving closer together. */
   readonly sheds = input(false, { transform: booleanAttribute });
 
-  private readonly profile = viewChild.required(ProfileBlockComponent);
-
   constructor() {
-    const pushes = inject(PushDispatcher);
-    whileShown(() => {
-      const question = this.workspace().pane.currentQuestion();
-      return question && pushes.keepInPane(question);
-    });
+    const [native, pushes] = [inject(NativeService), inject(PushDispatcher)];
+    const question = () => this.workspace().pane.currentQuestion();
+    native.requestPermissions(null).subscribe();
+    onScreen({ about: this.query, shown: () => this.openNamed(), entered: () => native.hideLaunchScreen() });
+    onScreen({ about: this.query, read: () => this.workspace().load() });
+    onScreen({ about: question, running: () => pushes.keepInPane(question()) });
   }
 
-  enter({ isFull, relationId }: Entry): void {
-    if (relationId) this.workspace().pane.show(relationId);
-    this.workspace().load(isFull);
-    this.profile().load(isFull);
+  private openNamed(): void {
+    const { relationId } = this.query();
+    if (relationId && this.globalData.isFlash) this.workspace().pane.show(relationId);
+    this.globalData.isFlash = false;
   }
 }

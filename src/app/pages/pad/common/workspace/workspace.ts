@@ -24,6 +24,12 @@ export interface ChannelRow {
   standing?: string;
 }
 
+/** The query of a workspace's address. */
+export interface WorkspaceQuery {
+  /** A question for the chat pane. It counts only together with `isFlash`. */
+  relationId?: string;
+}
+
 /** What a role brings to the frame. */
 export interface Workspace {
   readonly ownPage: PageName;
@@ -44,8 +50,8 @@ export interface Workspace {
   readonly list: QuestionList;
   readonly pane: QuestionPane;
 
-  /** The questions, and with `isFull` all the rest. What is on screen stays meanwhile. */
-  load(isFull: boolean): void;
+  /** What is on screen stays meanwhile. */
+  load(): void;
 }
 
 const REVIEW_NAMES: Partial<Record<string, string>> = { '0': '审核中', '1': '审核中', '-1': '已退回' };

@@ -11,7 +11,7 @@ async function open() {
   const app = withScriptedServer(() => new AskerWorkspace());
   const workspace = app.subject;
   const load = async (labels: object[], signings: object[]) => {
-    workspace.load(true);
+    workspace.load();
     await app.agree('/velko/userAsker/my', labels);
     await app.agree('/velko/memberAnswerer/listAnswerers', signings);
     TestBed.tick();

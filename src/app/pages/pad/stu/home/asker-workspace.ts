@@ -61,9 +61,8 @@ export class AskerWorkspace implements Workspace {
     inject(DestroyRef).onDestroy(inject(SolvePushes).follow(() => true));
   }
 
-  load(isFull: boolean): void {
+  load(): void {
     this.list.reload();
-    if (!isFull) return void this.asking.loadUserBalance();
     void this.asking.load();
     void this.people.load();
   }
@@ -95,6 +94,8 @@ export class AskerWorkspace implements Workspace {
     const asked = await this.asking.ask({ imgUrl: url, voiceUrl: voice, offerTo });
     if (!asked) return;
     this.pane.show(asked.id);
+    // Nobody has taken it yet, so a list of one answerer's questions would soon lose it.
+    if (this.list.filter()?.partnerId) this.list.show({ labelCode: this.labelCode() });
     // What the server adds to a question stays unknown until the next load; a row shows none of it yet.
     this.list.putFirst({ ...asked, state: '0', createTime: new Date().toISOString() } as ListedQuestion);
   }

@@ -1,10 +1,11 @@
-import { Component, inject, input, viewChild } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { diamondOutline } from 'ionicons/icons';
 import { DispatchAssignmentComponent } from '@/components/dispatch/dispatch-assignment.component';
 import { DispatchDialogComponent } from '@/components/dispatch/dispatch-dialog.component';
 import { PageLinks } from '@/services/core/page-link';
-import { onEntry, type Entry, type WorkspaceQuery } from '../../common/workspace/on-entry';
+import { onScreen } from '@/shared/screen/on-screen';
+import type { WorkspaceQuery } from '../../common/workspace/workspace';
 import { WorkspaceFrameComponent } from '../../common/workspace/workspace-frame.component';
 import { AppShelf } from '../shelf/app-shelf';
 import { ResourcesComponent } from '../shelf/resources.component';
@@ -38,19 +39,13 @@ export default class StuHomePage {
 
   readonly data = input<WorkspaceQuery>({});
 
-  private readonly frame = viewChild.required(WorkspaceFrameComponent);
   protected readonly membershipIcon = diamondOutline;
 
   constructor() {
-    onEntry(this.data, (entry) => this.enter(entry));
+    onScreen(() => this.shelf.load());
   }
 
   protected openMembershipPage(): void {
     void this.links.modal('stuMembership', { showType: 1 });
-  }
-
-  private enter(entry: Entry): void {
-    this.frame().enter(entry);
-    if (entry.isFull) this.shelf.load();
   }
 }

@@ -64,10 +64,9 @@ export class AnswererWorkspace implements Workspace {
     });
   }
 
-  load(isFull: boolean): void {
+  load(): void {
     this.list.resume();
-    if (isFull) void this.questions.load();
-    else this.list.reload();
+    void this.questions.load();
   }
 
   selectLabel(name: string): void {

@@ -1,5 +1,5 @@
-import { Component, inject, untracked } from '@angular/core';
-import { whileShown } from '@/shared/screen/while-shown';
+import { Component, inject } from '@angular/core';
+import { onScreen } from '@/shared/screen/on-screen';
 import { Availability } from '@/shared/user/availability';
 
 /** Whether the answerer waits for questions or rests. */
@@ -23,6 +23,6 @@ export class AvailabilitySwitchComponent {
 
   constructor() {
     this.availability.reloadState();
-    whileShown(() => untracked(() => this.availability.readStored()));
+    onScreen({ shown: () => this.availability.readStored() });
   }
 }

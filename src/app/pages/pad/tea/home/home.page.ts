@@ -1,7 +1,7 @@
-import { Component, inject, input, viewChild } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { PageLinks } from '@/services/core/page-link';
-import { onEntry, type WorkspaceQuery } from '../../common/workspace/on-entry';
+import type { WorkspaceQuery } from '../../common/workspace/workspace';
 import { WorkspaceFrameComponent } from '../../common/workspace/workspace-frame.component';
 import { AnswererWorkspace } from './answerer-workspace';
 import { AvailabilitySwitchComponent } from './availability-switch.component';
@@ -11,7 +11,7 @@ import { AvailabilitySwitchComponent } from './availability-switch.component';
   selector: 'app-pad-tea-home',
   imports: [AvailabilitySwitchComponent, IonButton, WorkspaceFrameComponent],
   template: `
-    <app-workspace-frame sheds [workspace]="workspace">
+    <app-workspace-frame sheds [workspace]="workspace" [query]="data()">
       <app-availability-switch tool />
       <ion-button expand="block" (click)="openPoolPage()">任务大厅</ion-button>
     </app-workspace-frame>
@@ -23,12 +23,6 @@ export default class TeaHomePage {
   protected readonly workspace = new AnswererWorkspace();
 
   readonly data = input<WorkspaceQuery>({});
-
-  private readonly frame = viewChild.required(WorkspaceFrameComponent);
-
-  constructor() {
-    onEntry(this.data, (entry) => this.frame().enter(entry));
-  }
 
   /** The hall opens on the label that was chosen last, which is the workspace's. */
   protected openPoolPage(): void {

@@ -10,6 +10,7 @@ import { PageLinks, type PageName } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { OwnProfile } from '@/shared/user/own-profile';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PicturePicker } from '@/shared/picture-picker';
 
 const EXP_PER_LEVEL = 100;
@@ -46,9 +47,11 @@ export class ProfileBlockComponent {
   protected readonly EXP_PER_LEVEL = EXP_PER_LEVEL;
   protected readonly icons = { createOutline, locationOutline, mailOutline, notificationsOutline, settingsOutline };
 
-  load(isFull: boolean): void {
-    if (isFull || !this.ownProfile.info()) void this.report(this.ownProfile.load());
-    void this.notices.load();
+  constructor() {
+    onScreen(() => {
+      void this.report(this.ownProfile.load());
+      void this.notices.load();
+    });
   }
 
   protected async uploadAvatarImg(chooser: HTMLInputElement): Promise<void> {
@@ -69,10 +72,7 @@ export class ProfileBlockComponent {
   }
 
   protected openNotice(): void {
-    void this.opening.run(async () => {
-      await this.links.modal('padNotice', {}, 'autoscreen-modal');
-      if (this.user().token) void this.notices.load();
-    });
+    void this.opening.run(() => this.links.modal('padNotice', {}, 'autoscreen-modal'));
   }
 
   private async report(request: Promise<ApiResponse>): Promise<void> {
