@@ -1,4 +1,4 @@
-import type { Page, Route } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import type { Data } from '@/records/api-response';
 import type { ChannelInfo } from '@/records/channel';
 import { LABELS } from '../../server/seeds/catalogue';
@@ -10,6 +10,7 @@ import type { LocalServer } from '../support/local-server';
 import { acknowledge } from '../support/login';
 import { payInSimulation } from '../support/payment';
 import { buttonWith, press, scrollUntil } from '../support/screen';
+import { holdRequests } from '../support/weak-line';
 
 const { pupil, secondPupil, pupilWithoutMoney, blankPupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
 const { geometry, evening } = CHANNELS;
@@ -253,16 +254,16 @@ test('a member whose membership has not loaded is not offered to join', async ({
 
 test('a save that ends after the owner has gone back shows in her list', async ({ user }) => {
   const page = await user(teacher, { path: TAB, storage: AS_ANSWERER });
-  const held = new Promise<Route>((hold) => void page.route('**/channel/save', hold));
+  const save = await holdRequests(page, '**/channel/save');
   await card(page, geometry.name).click();
   await press(page, '编辑管理');
   await page.getByPlaceholder('频道标题').fill('陈老师代数班');
   await press(page, '确认保存');
-  const save = await held;
+  await save.met;
   await page.goBack();
   await page.goBack();
   await expect(card(page, geometry.name)).toBeVisible();
-  await save.continue();
+  await save.mend();
   await expect(card(page, '陈老师代数班')).toBeVisible();
 });
 
