@@ -1,15 +1,15 @@
 import { EnvironmentInjector, createEnvironmentInjector, runInInjectionContext, signal } from '@angular/core';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import { HttpService } from '@/services/core/http.service';
 import { TestBed } from '@angular/core/testing';
 import { withScriptedServer } from '../../testing/scripted-server';
 import { Reading, allOf } from './reading';
 
-function setUp() {
+function setUp(onValue?: () => void) {
   const id = signal('1');
   const read = (id: string) => id && TestBed.inject(HttpService).get<Data<string | null>>(`/record/${id}`);
-  const { subject: reading, ...server } = withScriptedServer(() => new Reading(read, { about: id }));
+  const { subject: reading, ...server } = withScriptedServer(() => new Reading(read, { about: id, onValue }));
   return { id, reading, stand: () => [reading.status(), reading.value(), reading.error()?.message], ...server };
 }
 
@@ -31,8 +31,9 @@ it('keeps its value through a reload and a refusal, which it shows, and recovers
   expect(stand()).toEqual(['resolved', 'new', undefined]);
 });
 
-it('drops what a later read has overtaken', async () => {
-  const { reading, take } = setUp();
+it('drops what a later read has overtaken, and says once what has come', async () => {
+  const onValue = vi.fn(() => expect(reading.value()).toBe('late'));
+  const { reading, take } = setUp(onValue);
   void reading.reload();
   const [early] = await take('/record/1');
   void reading.reload();
@@ -41,6 +42,7 @@ it('drops what a later read has overtaken', async () => {
   early.flush({ code: 500, msg: '不行' });
   await take('');
   expect([reading.status(), reading.value()]).toEqual(['resolved', 'late']);
+  expect(onValue).toHaveBeenCalledOnce();
 });
 
 it('bothers nobody with the refusal for a page that has gone', async () => {

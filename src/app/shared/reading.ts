@@ -23,6 +23,8 @@ export interface ReadingOptions<About> {
   about?: () => About;
   /** Without a toast for a refusal, where the user did nothing to cause it. */
   isQuiet?: boolean;
+  /** Runs once an answer stands in `value`; never for one that failed or was overtaken. */
+  onValue?: () => unknown;
 }
 
 /**
@@ -84,6 +86,7 @@ export class Reading<Payload, About = undefined> implements Readable {
     this.refusal.set(undefined);
     this.value.set(valueOf(answer));
     this.phase.set('resolved');
+    this.options.onValue?.();
     return this.value();
   }
 }

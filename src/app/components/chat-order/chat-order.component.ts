@@ -58,7 +58,7 @@ export class ChatOrderComponent {
   readonly sessionId = input.required<string>();
   readonly showBack = input(false);
 
-  protected readonly session = new Reading((id) => (id ? this.chats.getChatSession(id) : undefined), {
+  protected readonly session = new Reading((id) => id && this.chats.getChatSession(id), {
     about: this.sessionId,
   });
   private readonly openedId = computed(() => this.session.value()?.id);

@@ -1,9 +1,5 @@
-import { computed, inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
-import { isOk, type Refusal } from '@/records/api-response';
+import { computed, inject } from '@angular/core';
 import { parseContent, type ChatSession, type NewChatLog } from '@/records/chat';
-import type { GoodsStaff } from '@/records/goods';
-import type { MallOrder } from '@/records/mall';
 import { ChatService } from '@/services/api/chat.service';
 import { GoodsService } from '@/services/api/goods.service';
 import { MallService } from '@/services/api/mall.service';
@@ -11,7 +7,7 @@ import { GlobalData } from '@/services/core/global-data';
 import { Chat } from '@/shared/chat/chat';
 import type { ChatMessage } from '@/shared/chat/chat-message';
 import type { ChatNotice } from '@/shared/chat/chat-options';
-import { Rereading } from '@/shared/chat/rereading';
+import { Reading } from '@/shared/reading';
 
 /** One chat session with its order, as the user sees them. */
 export class OrderThread {
@@ -19,19 +15,25 @@ export class OrderThread {
   private readonly goods = inject(GoodsService);
   private readonly mall = inject(MallService);
   private readonly profile = inject(GlobalData).userProfile;
-  private readonly readings = { session: new Rereading(), order: new Rereading() };
-  private readonly reread = signal<ChatSession | undefined>(undefined);
-  private readonly record = signal<MallOrder | undefined>(undefined);
-  private readonly staff = signal<GoodsStaff[] | undefined>(undefined);
+  private readonly reread = new Reading(() => this.chats.getChatSession(this.opened.id), { isQuiet: true });
+  private readonly record = new Reading(() => this.orderId && this.mall.getOrderInfo({ id: this.orderId }), {
+    isQuiet: true,
+    onValue: () => this.followOrder(),
+  });
+  private readonly goodsInfo = new Reading((id) => id && this.goods.getInfo(id), {
+    about: () => this.order()?.goodsId,
+  });
+  private readonly staff = new Reading((goodsId) => goodsId && this.goods.loadGoodsStaff({ goodsId }), {
+    about: () => this.order()?.goodsId,
+  });
   /** Empty in a session about something else, which can only be read. */
   private readonly orderId: string;
-  private ownerId?: string;
 
   readonly chat: Chat<Pick<NewChatLog, 'sessionId' | 'relationType' | 'byme'>>;
-  readonly session = computed(() => parseContent(this.reread() ?? this.opened, this.profile().userId));
-  readonly order = this.record.asReadonly();
+  readonly session = computed(() => parseContent(this.reread.value() ?? this.opened, this.profile().userId));
+  readonly order = this.record.value.asReadonly();
   /** Only the goods' owner has it. */
-  readonly staffList = this.staff.asReadonly();
+  readonly staffList = this.staff.value.asReadonly();
   readonly isBuyer = computed(() => this.session().fromUserId === this.profile().userId);
 
   constructor(private readonly opened: ChatSession) {
@@ -42,7 +44,7 @@ export class OrderThread {
       loadLog: (query) => this.chats.loadChatLogPage({ ...query, sessionId }),
       store: this.chats.addChatLog,
       withdraw: this.chats.deleteLog,
-      loadSubject: async () => (await Promise.all([this.loadSession(), this.loadOrder()])).find(Boolean),
+      subject: [this.reread, this.record],
       extraFields: () => this.order() && { sessionId, relationType, byme: this.isBuyer() ? '1' : '0' },
       notice: () => this.notice(),
       asksPermission: false,
@@ -52,42 +54,24 @@ export class OrderThread {
 
   /** Nobody tells the buyer of an appointment, and a push to a replaced staff member would be refused. */
   private async notice(): Promise<ChatNotice> {
-    if (this.isBuyer()) await this.loadSession();
+    if (this.isBuyer()) await this.reread.reload();
     return { to: this.session().partnerId, push: { type: 'chat', orderId: this.orderId } };
   }
 
   private hear({ fromUserId }: ChatMessage): void {
     this.markRead();
-    if (this.isBuyer() && fromUserId !== this.session().partnerId) void this.loadSession();
+    if (this.isBuyer() && fromUserId !== this.session().partnerId) void this.reread.reload();
   }
 
   private markRead(): void {
     this.chats.setReadChat({ orderId: this.orderId, kinds: this.isBuyer() ? 'byme' : 'tome' }).subscribe();
   }
 
-  private async loadSession(): Promise<Refusal | undefined> {
-    const answer = await this.readings.session.read(this.chats.getChatSession(this.opened.id));
-    if (!answer || !isOk(answer)) return answer;
-    return void this.reread.set(answer.data);
-  }
-
-  private async loadOrder(): Promise<Refusal | undefined> {
-    if (!this.orderId) return undefined;
-    const answer = await this.readings.order.read(this.mall.getOrderInfo({ id: this.orderId }));
-    if (!answer || !isOk(answer)) return answer;
-    this.record.set(answer.data);
+  private async followOrder(): Promise<void> {
+    if (!this.order()) return;
     this.markRead();
-    return this.isBuyer() ? undefined : this.loadStaff(answer.data.goodsId);
-  }
-
-  private async loadStaff(goodsId: string): Promise<Refusal | undefined> {
-    if (!this.ownerId) {
-      const goods = await firstValueFrom(this.goods.getInfo(goodsId));
-      if (!isOk(goods)) return goods;
-      this.ownerId = goods.data.ownerId;
-    }
-    if (this.ownerId !== this.profile().userId) return undefined;
-    const answer = await firstValueFrom(this.goods.loadGoodsStaff({ goodsId }));
-    return isOk(answer) ? void this.staff.set(answer.data) : answer;
+    if (this.isBuyer()) return;
+    const goods = this.goodsInfo.value() ?? (await this.goodsInfo.reload());
+    if (goods?.ownerId === this.profile().userId) await this.staff.reload();
   }
 }

@@ -61,7 +61,7 @@ export class ChatQuestionComponent {
     effect(() => {
       this.given();
       const thread = this.thread();
-      if (thread === shown) untracked(() => void thread?.chat.reload(false));
+      if (thread === shown) untracked(() => void thread?.chat.reload());
       shown = thread;
     });
   }

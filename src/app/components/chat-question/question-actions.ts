@@ -30,7 +30,7 @@ export class QuestionActions {
     if (!(await this.confirm.run(request, { message: '您确认取消此单吗?', success: '取消成功' }))) return;
     this.follower.noteCancelled(thread.id);
     this.globalData.isFlash = true;
-    void thread.chat.reload(false);
+    void thread.chat.reload();
   }
 
   /** Answers nothing to a second tap. */

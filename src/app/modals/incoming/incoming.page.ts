@@ -55,13 +55,11 @@ export default class IncomingPage {
     return data.type === 'call' ? data : { userId: data.uid, questionId: data.tid };
   });
   private readonly profile = new Reading(() => this.users.getUserProfile(this.ids().userId));
-  private readonly goods = new Reading(() => {
-    const id = this.ids().goodsId;
-    return id ? this.goodsService.getInfo(id) : undefined;
+  private readonly goods = new Reading((id) => id && this.goodsService.getInfo(id), {
+    about: () => this.ids().goodsId,
   });
-  protected readonly question = new Reading(() => {
-    const id = this.ids().questionId;
-    return id ? this.questions.loadQuestionInfo(id) : undefined;
+  protected readonly question = new Reading((id) => id && this.questions.loadQuestionInfo(id), {
+    about: () => this.ids().questionId,
   });
   /** A caller may have sent their name along. */
   protected readonly person = computed((): { name?: string; avatar?: string } => {

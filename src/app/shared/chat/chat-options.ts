@@ -1,6 +1,7 @@
-import type { Data, Page, PageQuery, Refusal } from '@/records/api-response';
+import type { Data, Page, PageQuery } from '@/records/api-response';
 import type { PushMessages } from '@/records/push-messages';
 import type { Answer } from '@/services/core/http.service';
+import type { Readable } from '../reading';
 import type { ChatMessage, OutgoingMessage, StoredMessage } from './chat-message';
 
 /** The push that tells of a stored message, and who gets it; nobody if `to` is empty. */
@@ -16,8 +17,8 @@ export interface ChatOptions<Extra extends object> {
   loadLog(query: PageQuery): Answer<Page<StoredMessage>>;
   store(message: OutgoingMessage & Extra): Answer<Data<string>>;
   withdraw(body: { id: string }): Answer;
-  /** Loads what the chat is about and marks it read, whenever the log is loaded. Answers what was refused. */
-  loadSubject(): Promise<Refusal | undefined>;
+  /** What the chat is about. It is read whenever the log is, and toasts nothing itself. */
+  subject: readonly Readable[];
   /** Without them nothing is sent. */
   extraFields(): Extra | undefined;
   notice(): ChatNotice | Promise<ChatNotice>;

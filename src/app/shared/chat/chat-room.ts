@@ -11,7 +11,7 @@ export interface RoomGuest {
   readonly relationId: string;
   receive(line: ChatLine): void;
   /** `isQuiet` when the user did nothing to cause it. */
-  reload(isQuiet: boolean): unknown;
+  reload(isQuiet?: boolean): unknown;
   /** A notice says that the chat of this question or order has news. */
   hearNotice(relationId: string): void;
 }

@@ -1,10 +1,10 @@
-import { Component, computed, input, linkedSignal, untracked } from '@angular/core';
+import { Component, computed, input, linkedSignal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline } from 'ionicons/icons';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { LoadStateComponent } from '../lists/load-state.component';
+import { onScreen } from '../screen/on-screen';
 import { PageExit } from '../screen/page-exit';
-import { whileShown } from '../screen/while-shown';
 import type { Chat } from './chat';
 import type { ChatMessage } from './chat-message';
 import { ChatComposerComponent } from './parts/chat-composer.component';
@@ -42,6 +42,11 @@ export class ChatComponent {
 
   protected readonly chevronBackOutline = chevronBackOutline;
   protected readonly chosenKey = linkedSignal({ source: this.chat, computation: (): unknown => undefined });
+  /** Each chat gets a stay of its own. */
+  private readonly turn = linkedSignal<Chat, number>({
+    source: this.chat,
+    computation: (_, former) => (former?.value ?? 0) + 1,
+  });
   protected readonly newest = computed(() => this.keyOf(this.chat().messages().at(-1)) ?? this.chat());
   /** The message that was tapped last. */
   readonly currentLog = computed(() =>
@@ -51,10 +56,7 @@ export class ChatComponent {
   );
 
   constructor() {
-    whileShown(() => {
-      const chat = this.chat();
-      return untracked(() => chat.show());
-    });
+    onScreen({ about: this.turn, running: () => this.chat().show() });
   }
 
   /** It stays the same when the log is loaded again, so that a note that is playing plays on. */

@@ -9,7 +9,7 @@ import { NativeService } from '@/services/native/native.service';
 import { NetService } from '@/services/net/net.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '../confirm';
-import type { LoadState } from '../lists/load-state.component';
+import { allOf, type Readable } from '../reading';
 import type { Attachment } from './attachments';
 import { contentOf, gistOf, readLine, wordOf, type ChatMessage } from './chat-message';
 import type { ChatOptions } from './chat-options';
@@ -22,7 +22,7 @@ import { MessageLog } from './message-log';
  * The conversation about one question or order; `<app-chat>` shows it. Another question gets another `Chat`,
  * so whatever is still on its way ends where it began.
  */
-export class Chat<Extra extends object = object> implements RoomGuest {
+export class Chat<Extra extends object = object> implements RoomGuest, Readable {
   private readonly confirm = new Confirm();
   private readonly native = inject(NativeService);
   private readonly net = inject(NetService);
@@ -41,13 +41,14 @@ export class Chat<Extra extends object = object> implements RoomGuest {
   readonly draft: Draft;
   readonly recorder: ChatRecorder;
   readonly messages = this.log.messages;
-  readonly loadState = signal<LoadState>('loading');
-  readonly failure = signal('');
+  readonly status: Readable['status'];
+  readonly error: Readable['error'];
   readonly isSending = computed(() => this.running() > 0);
   readonly hasOthersMessages = computed(() => this.messages().some((message) => !this.isOwn(message)));
 
   constructor(private readonly options: ChatOptions<Extra>) {
     this.relationId = options.relationId;
+    ({ status: this.status, error: this.error } = allOf(this.log.reading, ...options.subject));
     this.draft = inject(Drafts).of(options.relationId);
     this.recorder = new ChatRecorder(options.asksPermission);
   }
@@ -59,19 +60,17 @@ export class Chat<Extra extends object = object> implements RoomGuest {
   /** Loads and listens until the answered function is called. */
   show(): () => void {
     const leave = this.room.enter(this);
-    void this.reload(false);
+    void this.reload();
     return () => {
       this.recorder.stop();
       leave();
     };
   }
 
-  async reload(isQuiet: boolean): Promise<void> {
-    const refusal = (await Promise.all([this.options.loadSubject(), this.log.load()])).find(Boolean);
-    if (!refusal) return this.loadState.set('loaded');
-    this.failure.set(refusal.msg);
-    this.loadState.set('failed');
-    if (!isQuiet && this.room.guestOf(this.relationId)) this.utils.showToast(refusal.msg);
+  async reload(isQuiet = false): Promise<void> {
+    await Promise.all([this.log.load(), ...this.options.subject.map((reading) => reading.reload())]);
+    const refusal = this.error();
+    if (refusal && !isQuiet && this.room.guestOf(this.relationId)) this.utils.showToast(refusal.message);
   }
 
   hearNotice(relationId: string): void {

@@ -1,6 +1,7 @@
 import { Subject } from 'rxjs';
 import { describe, expect, it } from 'vitest';
 import type { ApiResponse, Page } from '@/records/api-response';
+import { withScriptedServer } from '../../../testing/scripted-server';
 import { readLine, type StoredMessage } from './chat-message';
 import { MessageLog } from './message-log';
 
@@ -15,7 +16,7 @@ const line = (txt: string, id?: string) => readLine({ ...SENDER, id, data: { txt
 
 function setUp() {
   let answers: Subject<ApiResponse<Page<StoredMessage>>>;
-  const log = new MessageLog(() => (answers = new Subject()));
+  const { subject: log } = withScriptedServer(() => new MessageLog(() => (answers = new Subject())));
   /** Starts a load, and gives the way to answer it with rows, oldest first. */
   const load = () => {
     const [done, answer] = [log.load(), answers];

@@ -1,29 +1,29 @@
 import { signal } from '@angular/core';
-import { isOk, type Page, type PageQuery, type Refusal } from '@/records/api-response';
+import type { Page, PageQuery } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
+import { Reading } from '../reading';
 import { readRow, type ChatMessage, type StoredMessage } from './chat-message';
-import { Rereading } from './rereading';
 
 const NEWEST: PageQuery = { pageNum: 1, pageSize: 100, total: 0, orderByColumn: 'create_time', isAsc: 'desc' };
 
 /** The messages of one chat, oldest first: each once, in whatever order loads, sends and socket lines bring it. */
 export class MessageLog {
   private readonly shown = signal<ChatMessage[]>([]);
-  private readonly reading = new Rereading();
   /** The messages that came by a send or over the socket. */
   private readonly added = new WeakSet<ChatMessage>();
   /** An answer that was on its way may still hold them. */
   private readonly withdrawn = new Set<string>();
 
+  readonly reading = new Reading(() => this.loadPage(NEWEST), { isQuiet: true });
   readonly messages = this.shown.asReadonly();
 
   constructor(private readonly loadPage: (query: PageQuery) => Answer<Page<StoredMessage>>) {}
 
-  async load(): Promise<Refusal | undefined> {
+  async load(): Promise<void> {
     const before = this.shown();
-    const answer = await this.reading.read(this.loadPage(NEWEST));
-    if (!answer || !isOk(answer)) return answer;
-    const rows = answer.rows.flatMap((row) => readRow(row) ?? []).reverse();
+    const page = await this.reading.reload();
+    if (!page) return;
+    const rows = page.rows.flatMap((row) => readRow(row) ?? []).reverse();
     const newRows = rows.filter((row) => !before.some(({ id }) => id === row.id));
     // What came while the answer was on its way may or may not be in it.
     const missing = this.shown().filter((message) => {
@@ -31,7 +31,6 @@ export class MessageLog {
       return isLate && !(message.id ? rows : newRows).some((row) => isSame(message, row));
     });
     this.shown.set([...rows, ...missing].filter(({ id }) => !this.withdrawn.has(id)));
-    return undefined;
   }
 
   add(message: ChatMessage): void {

@@ -51,7 +51,7 @@ export default class ChatPage {
     computation: (query, held) => (query.questionId || query.orderId || query.sessionId ? query : (held?.value ?? {})),
   });
   protected readonly orderId = computed(() => this.named().orderId);
-  protected readonly session = new Reading((id) => (id ? this.chats.newSession({ order: { id } }) : undefined), {
+  protected readonly session = new Reading((id) => id && this.chats.newSession({ order: { id } }), {
     about: this.orderId,
   });
   /** The chat stays while an order's session is looked up: a notice may be for the very session on screen. */

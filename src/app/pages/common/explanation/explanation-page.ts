@@ -31,7 +31,7 @@ export abstract class ExplanationPage {
   protected abstract readonly sideways: Sideways;
 
   private readonly key = computed(() => this.data()?.key ?? '');
-  protected readonly question = new Reading((key) => (key ? this.questions.loadQuestionInfo(key) : undefined), {
+  protected readonly question = new Reading((key) => key && this.questions.loadQuestionInfo(key), {
     about: this.key,
   });
   protected visit?: Visit;

@@ -1,12 +1,12 @@
-import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
+import { computed, effect, inject } from '@angular/core';
 import { AnswererQuestions } from '@/pages/common/questions/answerer-questions';
 import type { Person } from '@/pages/common/questions/people';
 import { levelName } from '@/records/answerer';
-import type { ChannelInfo, ChannelMemberInfo, ChannelMemberState } from '@/records/channel';
+import type { ChannelMemberState } from '@/records/channel';
 import { isCharity } from '@/records/labels';
 import { ChannelService } from '@/services/api/channel.service';
 import { PageLinks } from '@/services/core/page-link';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { Reading } from '@/shared/reading';
 import { QuestionPane } from '../../common/workspace/question-pane';
 import { LIST_LENGTH, reviewName, type Workspace } from '../../common/workspace/workspace';
 
@@ -16,8 +16,6 @@ const MEMBER_STANDINGS: Partial<Record<ChannelMemberState, string>> = { '1': '�
 export class AnswererWorkspace implements Workspace {
   private readonly channels = inject(ChannelService);
   private readonly links = inject(PageLinks);
-  private readonly channelRead = new LatestRead();
-  private readonly ownChannelRead = new LatestRead();
   private readonly questions = new AnswererQuestions({
     pageSize: LIST_LENGTH,
     state: '0,1,2,3,4',
@@ -35,9 +33,14 @@ export class AnswererWorkspace implements Workspace {
     this.labels.entries().find(({ labelName }) => labelName === this.labels.name()),
   );
   private readonly labelCode = computed(() => this.currentLabel()?.labelCode);
-  private readonly channelList = linkedSignal({ source: this.labelCode, computation: (): ChannelMemberInfo[] => [] });
+  private readonly joined = new Reading(
+    (labelCode) => labelCode && this.channels.searchAnswerer({ pageSize: 200, labelCode }),
+    { about: this.labelCode },
+  );
   /** An owner answers in his channel without being one of its members. */
-  private readonly ownChannels = linkedSignal({ source: this.labelCode, computation: (): ChannelInfo[] => [] });
+  private readonly owned = new Reading((labelCode) => labelCode && this.channels.searchOwn({ labelCode }), {
+    about: this.labelCode,
+  });
 
   readonly labelRows = computed(() =>
     this.labels.entries().map((label) => ({
@@ -50,8 +53,8 @@ export class AnswererWorkspace implements Workspace {
     })),
   );
   readonly channelRows = computed(() => [
-    ...this.ownChannels().map(({ id, name }) => ({ id: `own-${id}`, channelName: name, standing: '频道主' })),
-    ...this.channelList().map((member) => ({ ...member, standing: MEMBER_STANDINGS[member.state] })),
+    ...(this.owned.value() ?? []).map(({ id, name }) => ({ id: `own-${id}`, channelName: name, standing: '频道主' })),
+    ...(this.joined.value()?.rows ?? []).map((member) => ({ ...member, standing: MEMBER_STANDINGS[member.state] })),
   ]);
   readonly mayAddChannel = computed(() => this.currentLabel()?.state === '2');
   readonly showsPeople = computed(() => this.people.all().length > 0);
@@ -59,8 +62,9 @@ export class AnswererWorkspace implements Workspace {
   constructor() {
     // Each load of the labels brings a new record, so the channels follow that too.
     effect(() => {
-      const labelCode = this.currentLabel()?.labelCode;
-      untracked(() => void this.loadMyChannel(labelCode));
+      if (!this.currentLabel()) return;
+      void this.joined.reload();
+      void this.owned.reload();
     });
   }
 
@@ -83,17 +87,5 @@ export class AnswererWorkspace implements Workspace {
 
   openChannels(): void {
     void this.links.modal('channels', { labelCode: this.labels.codes().join() });
-  }
-
-  private async loadMyChannel(labelCode: string | undefined): Promise<void> {
-    if (!labelCode) return [this.channelRead, this.ownChannelRead].forEach((read) => read.forget());
-    await Promise.all([
-      this.channelRead
-        .run(this.channels.searchAnswerer({ pageSize: 200, labelCode }))
-        .then((answer) => answer && this.channelList.set(answer.rows)),
-      this.ownChannelRead
-        .run(this.channels.searchOwn({ labelCode }))
-        .then((answer) => answer && this.ownChannels.set(answer.data)),
-    ]);
   }
 }
