@@ -137,7 +137,7 @@ describe.each([
   });
 
   it('neither rings nor is busy for its next owner', async () => {
-    startRinging(teacher.id, pupil.id, false);
+    startRinging(teacher.id, pupil.id, false, '{}');
     await call(pupil.id, 'POST /velko/user/updateState', { state: '2' });
     await giveUp(pupil.id, operation);
     const device = connectDevice(pupil.id);
