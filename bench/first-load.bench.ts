@@ -39,7 +39,7 @@ test('daily start', async ({ user }) => {
   }
   report('A logged-in user with a warm cache, in a new tab, on slow 4G with a four times slower processor', [
     { name: 'the home reacts after', values, unit: 's', aim: 1.5 },
-    { name: 'its first cards are there after', values: cards, unit: 's', aim: 3 },
+    { name: 'its first cards are there after', values: cards, unit: 's', aim: 1.4 },
     { name: 'the same with an empty cache', values: coldCards, unit: 's' },
   ]);
 });
