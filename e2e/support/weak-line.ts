@@ -55,9 +55,10 @@ async function weaken(
   return {
     met,
     mend: async () => {
-      await page.unroute(address, handler);
       end();
+      // Without its route a request that is still held would go on by itself.
       await Promise.all(running);
+      await page.unroute(address, handler);
     },
   };
 }

@@ -204,6 +204,22 @@ it.each([
   expect([app.follower.questionId(), app.follower.phases.phase()]).toEqual(expected);
 });
 
+it('a question that is cancelled for the next one is no answer to it, also if they are alike', async () => {
+  const app = setUp();
+  const lost = { code: NO_ANSWER, msg: '访问超时' };
+  void app.follower.askPost(QUESTION, sheet);
+  await app.reply(OPEN, NONE_OPEN);
+  const first = await app.reply(ASK, lost);
+  await app.reply(OPEN, lost);
+
+  void app.follower.askPost(QUESTION, sheet);
+  await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
+  await app.reply(CANCEL, OK);
+  await pass(1.5);
+  const second = await app.reply(ASK, { code: 200, data: '8' });
+  expect([second.title, second.requestId === first.requestId]).toEqual([first.title, false]);
+});
+
 describe('with a second device', () => {
   it('a search that the other one began must give way first', async () => {
     const app = setUp();
