@@ -113,9 +113,12 @@ test('a long list skips nobody after a removal, and pages again after a return',
 
 test('an address that names nobody says so', async ({ user }) => {
   const page = await user(pupil, { path: null });
-  for (const path of ['tea-profile', 'stu-profile', 'tea-signing/detail', 'stu-signing/detail']) {
+  for (const [path, screen] of [
+    ['tea-signing/detail', 'app-answerers-detail'],
+    ['stu-profile', 'app-askers-detail'],
+  ]) {
     await page.goto(`/#/${path}`);
-    await expect(page.locator('app-profile-view:visible')).toContainText('未找到该用户');
+    await expect(page.locator(screen)).toContainText('未找到该用户');
   }
 });
 

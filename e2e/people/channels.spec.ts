@@ -182,7 +182,9 @@ test('the owner tops up a channel and gets the rest back when she dissolves it',
   await expect(page.locator('app-channels .card')).toHaveText([new RegExp(geometry.name)]);
   await expect(page.locator('ion-tab-bar')).toBeVisible();
   expect((await walletOf(server, secondTeacher)).balance).toBe(before.balance + 400);
-  for (const name of ['我的', '频道']) await member.getByRole('tab', { name }).click();
+  await member.getByRole('tab', { name: '我的' }).click();
+  await expectRoute(member, '/phone/mine');
+  await member.getByRole('tab', { name: '频道' }).click();
   await expect(card(member, evening.name)).toHaveCount(0);
 });
 

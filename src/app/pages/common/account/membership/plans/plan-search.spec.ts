@@ -28,6 +28,9 @@ async function setUp() {
     answers[request].next({ code: 200, data });
     return new Promise((done) => setTimeout(done));
   };
+  void purchases.reload();
+  await answer(0);
+  answers.length = 0;
   return { purchases, search, answer };
 }
 
