@@ -18,7 +18,7 @@ it.each([
 ])('starts from the remembered label %s', async (remembered, labels, asked, stored) => {
   const { subject, agree, take } = withScriptedServer(() => new DiscoverFeed());
   if (remembered) localStorage.setItem('currentLabelName', remembered);
-  void subject.loadMyLabelList();
+  void subject.held.reload();
   await agree('/velko/userAsker/my', labels);
 
   expect((await take('/velko/goods/discover')).map(({ request }) => request.body.labelCode)).toEqual(asked);

@@ -17,7 +17,7 @@ export class DiscoverFeed {
   private readonly askers = inject(AskerService);
   private readonly goods = inject(GoodsService);
 
-  readonly held = new HeldLabels(() => this.askers.my());
+  readonly held = new HeldLabels(() => this.askers.my(), { onValue: () => this.showDefault() });
   readonly labels = new LabelChoice(this.held.rows);
   readonly hasLabels = computed(() => this.held.rows().length > 0);
   readonly chips = computed(() => (this.hasLabels() ? [{ key: SUGGEST, text: '推荐' }, ...this.labels.chips()] : []));
@@ -33,13 +33,6 @@ export class DiscoverFeed {
     if (this.ahead) this.list.reset();
   }
 
-  /** Loads the strip and then the first page of the remembered label. */
-  async loadMyLabelList(): Promise<void> {
-    if (!(await this.held.load())) return;
-    const shown = this.labels.name();
-    if (this.labels.selectDefault(SUGGEST)) this.loadGoods({ keepRows: this.labels.name() === shown });
-  }
-
   selectLabel(name: string): void {
     this.labels.select(name);
     this.loadGoods({ keepRows: false });
@@ -47,7 +40,13 @@ export class DiscoverFeed {
 
   doRefresh(): void {
     if (this.hasLabels()) this.list.doRefresh();
-    else void this.loadMyLabelList();
+    else void this.held.reload();
+  }
+
+  /** Goes on to the first page of the remembered label. */
+  private showDefault(): void {
+    const shown = this.labels.name();
+    if (this.labels.selectDefault(SUGGEST)) this.loadGoods({ keepRows: this.labels.name() === shown });
   }
 
   private loadGoods(options: { keepRows: boolean }): void {
