@@ -53,7 +53,7 @@ export default class MineEditPage {
   protected readonly saving = new OneAtATime();
 
   protected readonly cameraIcon = camera;
-  protected readonly stored = new Reading(() => this.users.getUserProfile('self'));
+  protected readonly stored = new Reading(() => this.users.getUserProfile('self'), { isQuiet: true });
   /** Missing until it has loaded: a save sends every field, so one from an empty form would wipe the profile. */
   protected readonly userProfile = linkedSignal<UserProfileInfo | undefined, UserProfileInfo | undefined>({
     source: this.stored.value,
