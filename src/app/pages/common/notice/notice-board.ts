@@ -26,10 +26,10 @@ export class NoticeBoard {
   readonly taskList = new PagedList((query: PageQuery) => this.loadDravelonTask(query), OPEN_FIRST);
   readonly hasTasks = computed(() => this.model() === 'task' || this.taskList.rows().length > 0);
 
-  /** Loads both lists; only pupils have tasks. */
+  /** Loads both lists from the start; only pupils have tasks. */
   load(): void {
-    this.noticeList.reload();
-    if (this.globalData.getUserProfile().userType === 'STU') this.taskList.reload();
+    this.noticeList.reset({ keepRows: true });
+    if (this.globalData.getUserProfile().userType === 'STU') this.taskList.reset({ keepRows: true });
   }
 
   reloadShown(): void {

@@ -54,7 +54,9 @@ export class TaskList {
   async loadLabelList(): Promise<boolean> {
     if (!(await this.held.reload())) return false;
     const shown = this.labels.name();
-    if (this.labels.selectDefault()) this.tasks.reset({ keepRows: this.labels.name() === shown });
+    if (!this.labels.selectDefault()) return true;
+    if (this.labels.name() === shown) this.tasks.reload();
+    else this.tasks.reset();
     return true;
   }
 

@@ -1,4 +1,4 @@
-import { linkedSignal, untracked } from '@angular/core';
+import { computed, linkedSignal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -41,7 +41,7 @@ export abstract class AnswererLabels {
   protected readonly mine = new Qualifications();
   /** Once they have arrived, the user's own identities if there are any, else the catalogue. */
   protected readonly showType = linkedSignal<boolean, ShowType | undefined>({
-    source: () => !!this.mine.held.value(),
+    source: computed(() => !!this.mine.held.value()),
     computation: (hasArrived, former) => {
       if (!hasArrived) return this.firstTab();
       if (former && former.value !== this.firstTab()) return former.value;

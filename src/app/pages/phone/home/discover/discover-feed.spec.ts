@@ -40,7 +40,7 @@ it.each([
   });
   const ids = () => subject.list.rows().map(({ id }) => id);
   const answer = (id: string) => ({ code: 200, total: 1, rows: [{ id }] });
-  void subject.loadMyLabelList();
+  void subject.held.reload();
   const [early] = await take('/velko/goods/discover');
   expect(early.request.body.labelCode).toBe(codes);
   if (first === 'goods') early.flush(answer('early'));

@@ -35,7 +35,7 @@ export class DiscoverFeed {
 
   selectLabel(name: string): void {
     this.labels.select(name);
-    this.loadGoods({ keepRows: false });
+    this.loadGoods();
   }
 
   doRefresh(): void {
@@ -43,18 +43,20 @@ export class DiscoverFeed {
     else void this.held.reload();
   }
 
-  /** Goes on to the first page of the remembered label. */
+  /** Goes on to the goods of the remembered label. */
   private showDefault(): void {
     const shown = this.labels.name();
-    if (this.labels.selectDefault(SUGGEST)) this.loadGoods({ keepRows: this.labels.name() === shown });
+    if (this.labels.selectDefault(SUGGEST)) this.loadGoods({ keepsPlace: this.labels.name() === shown });
   }
 
-  private loadGoods(options: { keepRows: boolean }): void {
+  private loadGoods({ keepsPlace = false } = {}): void {
     const codes = this.codes().join();
     GlobalData.setStorageItem(LABEL_KEY, this.codes()[0]);
     GlobalData.setStorageItem(CODES_KEY, codes);
     const isAsked = this.ahead === codes && this.list.state() !== 'error';
     this.ahead = undefined;
-    if (!isAsked) this.list.reset(options);
+    if (isAsked) return;
+    if (keepsPlace) this.list.reload();
+    else this.list.reset();
   }
 }
