@@ -1,10 +1,9 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { isCharity } from '@/records/labels';
 import { parseFloat } from '@/basics/values';
 import { NO_ANSWER, isOk, type Data } from '@/records/api-response';
-import type { UserBalance } from '@/records/finance';
 import type { NewQuestion } from '@/records/question';
 import { ChannelService } from '@/services/api/channel.service';
 import { FinanceService } from '@/services/api/finance.service';
@@ -14,6 +13,7 @@ import { PageLinks } from '@/services/core/page-link';
 import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
 import { Utils } from '@/services/utils/utils';
+import { Reading } from '../reading';
 import type { AskLabel } from './ask-label';
 import { AskLabels } from './ask-labels';
 import { AskPreferences } from './ask-preferences';
@@ -47,11 +47,11 @@ export class Asking {
 
   readonly labels = new AskLabels();
   readonly preferences = new AskPreferences(this.labels);
-  readonly userBalance = signal<UserBalance | undefined>(undefined);
+  readonly wallet = new Reading(() => this.finance.loadUserBalance());
 
   /** The quote names the price also while a free try pays it. Empty when none would. */
   readonly freeTriesNote = computed(() => {
-    const [label, tries] = [this.labels.currentLabel(), this.userBalance()?.tryCount];
+    const [label, tries] = [this.labels.currentLabel(), this.wallet.value()?.tryCount];
     const { channel, batch } = this.preferences.askCfg();
     const isTry = tries && label && !isCharity(label) && !label.buyed && !channel && batch === '0';
     return isTry ? `免费提问还剩${tries}次，本次不扣费` : '';
@@ -59,19 +59,13 @@ export class Asking {
 
   constructor(private readonly options: AskingOptions) {
     // A search that comes to nothing gives its money or its free try back.
-    this.follower.ended.pipe(takeUntilDestroyed()).subscribe(() => void this.loadUserBalance());
+    this.follower.ended.pipe(takeUntilDestroyed()).subscribe(() => void this.wallet.reload());
   }
 
   /** The labels that arrive are quoted again, a channel's from fresh prices. */
   async load(): Promise<void> {
     this.channels.forgetChannelPrices();
-    await Promise.all([this.labels.load(), this.loadUserBalance()]);
-  }
-
-  async loadUserBalance(): Promise<void> {
-    const answer = await firstValueFrom(this.finance.loadUserBalance());
-    if (isOk(answer)) this.userBalance.set(answer.data);
-    else this.utils.showToast(answer.msg);
+    await Promise.all([this.labels.load(), this.wallet.reload()]);
   }
 
   /** The money test, which leads to the deposit page, and the permissions that a lesson will need. */
@@ -116,7 +110,7 @@ export class Asking {
 
   /** Until the wallet has arrived the server alone decides. */
   private isShortOfMoney(): boolean {
-    const [label, wallet] = [this.labels.currentLabel(), this.userBalance()];
+    const [label, wallet] = [this.labels.currentLabel(), this.wallet.value()];
     const { channel, price } = this.preferences.askCfg();
     if (!label || !wallet || isCharity(label)) return false;
     // Memberships and free tries don't count in a channel.

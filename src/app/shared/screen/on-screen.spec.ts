@@ -30,7 +30,9 @@ function show(does: OnScreen | (() => unknown)) {
   setUpApp({ stored: { token: 'token', userId: 'me' } });
   presence.set(does);
   const fixture = TestBed.createComponent(PartComponent);
-  const page = document.body.appendChild(document.createElement('section'));
+  const shell = document.body.appendChild(document.createElement('main'));
+  const page = shell.appendChild(document.createElement('section'));
+  shell.className = page.className = 'ion-page';
   page.append(fixture.nativeElement);
   const { changeDetectorRef } = fixture.componentRef;
   const settle = () => {
@@ -41,6 +43,7 @@ function show(does: OnScreen | (() => unknown)) {
   const tell = (...names: string[]) => names.forEach((name) => page.dispatchEvent(new CustomEvent(`ionView${name}`)));
   return {
     fixture,
+    shell,
     settle,
     tell,
     change: () => (TestBed.inject(GlobalData).isFlash = true),
@@ -112,6 +115,13 @@ it('leaves a change to whatever covers the page right after it', () => {
   fixture.detectChanges();
   cover();
   expect(settle()).toEqual([]);
+});
+
+it('says once that the page stands still, though the shell around it enters too', () => {
+  const { shell, settle, tell } = show({ entered: note('entered') });
+  shell.dispatchEvent(new CustomEvent('ionViewDidEnter'));
+  tell('DidEnter');
+  expect(settle()).toEqual(['entered']);
 });
 
 it('ends what runs once the page is covered, and holds nothing that another page still holds or will need', () => {

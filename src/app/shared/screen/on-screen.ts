@@ -121,7 +121,8 @@ export function onScreen(does: OnScreen | (() => unknown)): void {
     });
   }
 
-  if (entered) listen('ionViewDidEnter', entered);
+  // The shell around a page enters by itself.
+  if (entered) listen('ionViewDidEnter', (page) => page === host.closest('.ion-page') && entered());
   if (running) runWhile(running, 'ionViewDidLeave');
   if (holding) {
     // A new page is there before the one that it covers has let go.

@@ -1,24 +1,26 @@
-import { Injectable, computed, inject, signal } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { isOk, type ApiResponse, type Data } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import type { UserProfileInfo } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
+import { Reading } from '../reading';
 
 /** The signed-in user's profile as the server has it. What the editor saves here, the own page shows at once. */
 @Injectable({ providedIn: 'root' })
-export class OwnProfile {
+export class OwnProfile extends Reading<Data<UserProfileInfo>, string | null | undefined> {
   private readonly users = inject(UserService);
   private readonly globalData = inject(GlobalData);
-  private readonly latest = signal<UserProfileInfo | null>(null);
 
-  /** Null until it has loaded for the user who is signed in now. */
-  readonly info = computed(() => (this.latest()?.id === this.globalData.userProfile().userId ? this.latest() : null));
+  constructor() {
+    const { userProfile } = inject(GlobalData);
+    super(() => this.users.getUserProfile('self'), { about: () => userProfile().userId });
+  }
 
-  async load(): Promise<ApiResponse<Data<UserProfileInfo>>> {
-    const answer = await firstValueFrom(this.users.getUserProfile('self'));
-    if (isOk(answer)) this.keep(answer.data);
-    return answer;
+  override async reload(): Promise<UserProfileInfo | undefined> {
+    const profile = await super.reload();
+    if (profile) this.noteName(profile);
+    return profile;
   }
 
   async save(profile: UserProfileInfo): Promise<ApiResponse> {
@@ -26,7 +28,9 @@ export class OwnProfile {
     const answer = await firstValueFrom(
       this.users.updateInfo({ id, name, avatar, background, bewrite, gender, birthday }),
     );
-    if (isOk(answer)) this.keep(profile);
+    if (!isOk(answer)) return answer;
+    this.update(() => profile);
+    this.noteName(profile);
     return answer;
   }
 
@@ -46,22 +50,16 @@ export class OwnProfile {
     return answer;
   }
 
-  /** After a change that was made elsewhere, so that the own page loads it again. */
-  forget(): void {
-    this.latest.set(null);
-  }
-
   /** After a change of its counters: the own page would not ask again, and keeps what it shows meanwhile. */
   refresh(): void {
-    if (this.info()) void this.load();
+    if (this.value()) void this.reload();
   }
 
   private change(changes: Partial<UserProfileInfo>): void {
-    this.latest.update((profile) => profile && { ...profile, ...changes });
+    this.update((profile) => profile && { ...profile, ...changes });
   }
 
-  private keep(profile: UserProfileInfo): void {
-    this.latest.set(profile);
-    this.globalData.updateUserProfile({ avatar: profile.avatar, userName: profile.name });
+  private noteName({ avatar, name: userName }: UserProfileInfo): void {
+    this.globalData.updateUserProfile({ avatar, userName });
   }
 }

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, ViewEncapsulation, inject } from '@angular/core';
+import { Component, ViewEncapsulation, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Subscription, timer } from 'rxjs';
@@ -9,6 +9,7 @@ import { OssService } from '@/services/media/oss.service';
 import { CallSignals } from '@/services/push/call-signals';
 import { Utils } from '@/services/utils/utils';
 import { environment } from '@env/environment';
+import { onScreen } from '@/shared/screen/on-screen';
 
 const TEST_GOODS_ID = '5';
 
@@ -54,11 +55,7 @@ export default class AgoraPage {
   private waiting = Subscription.EMPTY;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.leave());
-  }
-
-  ionViewWillLeave(): void {
-    this.leave();
+    onScreen({ holding: () => () => this.leave() });
   }
 
   protected join(): void {

@@ -13,6 +13,7 @@ import { NativeService } from '@/services/native/native.service';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { PageLinks } from '@/services/core/page-link';
+import { onScreen } from '@/shared/screen/on-screen';
 import { LabelPickerComponent } from '../labels/picker/label-picker.component';
 import { SceneDialogComponent } from '../labels/picker/scene-dialog.component';
 import { ScenePicker } from '../labels/picker/scene-picker';
@@ -71,10 +72,7 @@ export default class GuidePage {
   constructor() {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.leaveTimer));
     void this.picker.loadMyDefaultSceneList();
-  }
-
-  ionViewDidEnter(): void {
-    this.native.hideLaunchScreen();
+    onScreen({ entered: () => this.native.hideLaunchScreen() });
   }
 
   protected clickLabel({ id }: LabelInfo): void {

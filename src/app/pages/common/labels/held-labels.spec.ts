@@ -14,7 +14,7 @@ async function setUp() {
     return { askers, held: new HeldLabels(askers.my) };
   });
   const { askers, held } = subject;
-  void held.load();
+  void held.reload();
   await server.agree(MY, [{ id: '7', labelCode: '120' }]);
   const tap = (id: number) =>
     void held.toggle({ id } as LabelInfo, {
@@ -47,9 +47,9 @@ describe('HeldLabels', () => {
 
   it('never lets an older list replace a newer one', async () => {
     const { held, ticks, take, agree } = await setUp();
-    const first = held.load();
+    const first = held.reload();
     const [older] = await take(MY);
-    void held.load();
+    void held.reload();
     await agree(MY, [{ labelCode: '2' }]);
     older.flush({ code: 200, data: [] });
     await first;

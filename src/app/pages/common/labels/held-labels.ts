@@ -4,8 +4,7 @@ import { isOk, type Data } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import type { LabelInfo, LabelPlace } from '@/records/labels';
-import { Utils } from '@/services/utils/utils';
-import type { LoadState } from '@/shared/lists/load-state.component';
+import { Reading } from '@/shared/reading';
 
 /** How the server adds and removes one kind of identity. */
 export interface Bindings<Identity> {
@@ -14,18 +13,15 @@ export interface Bindings<Identity> {
 }
 
 /** A user's identities of one kind, and the ticks that stand for them on a picker's labels. */
-export class HeldLabels<Identity extends LabelPlace> {
+export class HeldLabels<Identity extends LabelPlace> extends Reading<Data<Identity[]>> {
   private readonly globalData = inject(GlobalData);
-  private readonly utils = inject(Utils);
 
-  /** The labels whose tap the server has not answered yet, each with the tick it shows meanwhile. */
+  /** The tick that a tapped label shows until the identities have come that agree with it. */
   private readonly tapped = signal<Record<string, boolean>>({});
-  private lastAsked = 0;
-  private lastShown = 0;
+  /** The tapped labels whose change the server has made. */
+  private readonly agreed = new Set<string>();
 
-  readonly rows = signal<Identity[]>([]);
-  readonly state = signal<LoadState>('loading');
-  readonly failure = signal('');
+  readonly rows = computed((): readonly Identity[] => this.value() ?? []);
 
   /** The codes of the ticked labels. */
   readonly checked = computed(() => {
@@ -33,23 +29,11 @@ export class HeldLabels<Identity extends LabelPlace> {
     return new Set(Object.keys(ticks).filter((labelCode) => ticks[labelCode]));
   });
 
-  constructor(private readonly my: () => Answer<Data<Identity[]>>) {}
-
-  /** Answers whether the identities arrived. */
-  async load(): Promise<boolean> {
-    const request = ++this.lastAsked;
-    if (this.state() === 'failed') this.state.set('loading');
-    const answer = await firstValueFrom(this.my());
-    if (!isOk(answer)) {
-      this.utils.showToast(answer.msg);
-      this.failure.set(answer.msg);
-      this.state.update((state) => (state === 'loaded' ? state : 'failed'));
-    } else if (request > this.lastShown) {
-      this.lastShown = request;
-      this.rows.set(answer.data);
-      this.state.set('loaded');
-    }
-    return isOk(answer);
+  override async reload() {
+    const identities = await super.reload();
+    // What a later read has overtaken says nothing of a label that was tapped since.
+    if (!this.isLoading()) this.settle(this.agreed);
+    return identities;
   }
 
   /** Turns a label's tick over at once, and back if the server refuses. Until then the label takes no further tap. */
@@ -60,13 +44,19 @@ export class HeldLabels<Identity extends LabelPlace> {
     this.tapped.update((tapped) => ({ ...tapped, [labelCode]: !held }));
     this.globalData.isFlash = true;
     const answer = await firstValueFrom(held ? remove(held) : add());
-    if (isOk(answer)) {
-      // Once more, for a page that has reloaded before the server was done.
-      this.globalData.isFlash = true;
-      await this.load();
-    } else {
-      this.utils.showToast(answer.msg);
+    if (!isOk(answer)) {
+      this.settle(new Set([labelCode]));
+      return this.utils.showToast(answer.msg);
     }
-    this.tapped.update(({ [labelCode]: _, ...others }) => others);
+    // Once more, for a page that has reloaded before the server was done.
+    this.globalData.isFlash = true;
+    this.agreed.add(labelCode);
+    await this.reload();
+  }
+
+  private settle(labelCodes: Set<string>): void {
+    const isOpen = ([labelCode]: [string, boolean]) => !labelCodes.has(labelCode);
+    this.tapped.update((tapped) => Object.fromEntries(Object.entries(tapped).filter(isOpen)));
+    labelCodes.clear();
   }
 }

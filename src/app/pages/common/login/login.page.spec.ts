@@ -20,10 +20,13 @@ function openInShell(userAgent: string) {
   const userProfile = () => ({ token: 'token', userType: 'NEW' });
   TestBed.configureTestingModule({
     providers: [
-      { provide: GlobalData, useValue: { targetUrl: '/?bywho=LINK', referralCode: 'LINK', userProfile } },
+      {
+        provide: GlobalData,
+        useValue: { changes: () => 0, targetUrl: '/?bywho=LINK', referralCode: 'LINK', userProfile },
+      },
       { provide: NativeService, useValue: { isMobile: () => of(true) } },
       { provide: PageLinks, useValue: { goRoot, address: String } },
-      { provide: UserService, useValue: { loginWithWechat, getCodeImg: () => NEVER } },
+      { provide: UserService, useValue: { clearLogin: vi.fn(), loginWithWechat, getCodeImg: () => NEVER } },
       { provide: Utils, useValue: utils },
     ],
   });

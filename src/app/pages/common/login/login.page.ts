@@ -13,6 +13,7 @@ import { WechatService } from '@/services/native/wechat.service';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageLinks } from '@/services/core/page-link';
 import { TextModelDirective } from '@/shared/text-model.directive';
+import { onScreen } from '@/shared/screen/on-screen';
 import { CaptchaBoxComponent } from './sms/captcha-box.component';
 import { ConsentBoxComponent } from './consent-box.component';
 import { LegalLinkComponent } from './legal-link.component';
@@ -67,22 +68,19 @@ export default class LoginPage {
       this.hasWechat.set(true);
       this.loginType.set('wechat');
     });
-  }
-
-  ionViewWillEnter(): void {
-    this.users.clearLogin();
-    this.isInView.set(true);
-    if (GlobalData.isAgreePrivacy() === 'yes') return;
-    this.agreement.set(false);
-    this.showPrivacy.set(true);
-  }
-
-  ionViewDidEnter(): void {
-    this.native.hideLaunchScreen();
-  }
-
-  ionViewDidLeave(): void {
-    this.isInView.set(false);
+    onScreen({
+      shown: () => {
+        this.users.clearLogin();
+        if (GlobalData.isAgreePrivacy() === 'yes') return;
+        this.agreement.set(false);
+        this.showPrivacy.set(true);
+      },
+      entered: () => this.native.hideLaunchScreen(),
+      running: () => {
+        this.isInView.set(true);
+        return () => this.isInView.set(false);
+      },
+    });
   }
 
   protected sayYes(): void {

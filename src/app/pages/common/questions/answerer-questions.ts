@@ -1,19 +1,19 @@
-import { inject, signal } from '@angular/core';
-import type { UserAnswerer } from '@/records/answerer';
+import { inject } from '@angular/core';
 import { AnswererService } from '@/services/api/answerer.service';
 import { LabelChoice } from '@/shared/label-choice';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { HeldLabels } from '../labels/held-labels';
 import { People, type Person } from './people';
 import { QuestionList, type QuestionListOptions } from './question-list';
 
 /** An answerer's labels, the people of the chosen one, and the questions that label and person leave. */
 export class AnswererQuestions {
-  private readonly answerers = inject(AnswererService);
-  private readonly held = signal<UserAnswerer[]>([]);
-
-  readonly identities = this.held.asReadonly();
-  readonly labelRead = new LatestRead();
-  readonly labels = new LabelChoice(this.identities);
+  readonly held = new HeldLabels(inject(AnswererService).my, {
+    onValue: () => {
+      this.labels.selectDefault();
+      this.showLabel();
+    },
+  });
+  readonly labels = new LabelChoice(this.held.rows);
   readonly people = new People('answerer', this.labels.codes);
   readonly list: QuestionList;
 
@@ -22,7 +22,7 @@ export class AnswererQuestions {
   }
 
   async load(): Promise<void> {
-    await Promise.all([this.loadMyLabelList(), this.people.load()]);
+    await Promise.all([this.held.reload(), this.people.load()]);
   }
 
   selectLabel(name: string): void {
@@ -34,14 +34,6 @@ export class AnswererQuestions {
     const [labelName, partnerId] = [this.labels.name(), person.userId];
     this.people.choose(person);
     if (partnerId !== this.list.filter()?.partnerId) this.list.show({ labelName, partnerId });
-  }
-
-  private async loadMyLabelList(): Promise<void> {
-    const answer = await this.labelRead.run(this.answerers.my());
-    if (!answer) return;
-    this.held.set(answer.data);
-    this.labels.selectDefault();
-    this.showLabel();
   }
 
   /** Nobody stays chosen, or the call button would ring a person who is no longer shown. */

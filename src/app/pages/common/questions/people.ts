@@ -1,14 +1,12 @@
-import { computed, inject, signal, type WritableSignal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import type { MemberAnswerer } from '@/records/answerer';
-import type { Agreed } from '@/records/api-response';
 import { parsePartner } from '@/records/dravelon';
 import { AnswererService } from '@/services/api/answerer.service';
 import { DravelonService } from '@/services/api/dravelon.service';
 import { GlobalData } from '@/services/core/global-data';
-import type { Answer } from '@/services/core/http.service';
 import { PageLinks } from '@/services/core/page-link';
 import { UserService } from '@/services/login/user.service';
-import { LatestRead } from '@/shared/lists/latest-read';
+import { Reading } from '@/shared/reading';
 import { Signings, type SigningPartner } from '@/shared/user/signings';
 import type { Side } from './question-list';
 
@@ -19,15 +17,7 @@ export interface Person extends SigningPartner {
   signing?: MemberAnswerer;
 }
 
-/** One of the server's lists of people who belong to no label. */
-interface Source {
-  read: LatestRead;
-  people: WritableSignal<Person[]>;
-}
-
 const BINDINGS = { pageNum: 1, total: 0, kinds: 'P' } as const;
-
-const newSource = (): Source => ({ read: new LatestRead(), people: signal([]) });
 
 function entry(key: string, userId: string, name: string, avatar: string): Person {
   return { key, userId, name, avatar };
@@ -45,13 +35,28 @@ export class People {
   private readonly links = inject(PageLinks);
   private readonly users = inject(UserService);
 
-  private readonly bindings = newSource();
-  private readonly partners = newSource();
+  private readonly bindings = new Reading(() =>
+    this.side === 'asker'
+      ? this.users.myBinding({ ...BINDINGS, pageSize: 20 })
+      : this.users.withMeBinding({ ...BINDINGS, pageSize: 100 }),
+  );
+  /** Only a pupil is paired. */
+  private readonly contracts = new Reading(() => (this.side === 'asker' ? this.dravelon.my() : undefined));
   private readonly signings: Signings;
   private readonly choice = signal<{ key: string; wasOnline: boolean } | undefined>(undefined);
 
   /** Bound accounts and pairing partners, who belong to no label. */
-  readonly companions = computed(() => [...this.bindings.people(), ...this.partners.people()]);
+  readonly companions = computed((): Person[] => [
+    ...(this.bindings.value()?.rows ?? []).map((row) =>
+      this.side === 'asker'
+        ? entry(`binding${row.id}`, row.partnerId, row.partnerName, row.partnerAvatar)
+        : entry(`binding${row.id}`, row.userId, row.userName, row.userAvatar),
+    ),
+    ...(this.contracts.value() ?? []).flatMap((contract) => {
+      const { partnerId, partnerName, partnerAvatar } = parsePartner(this.globalData.getUserProfile().userId, contract);
+      return partnerId ? entry(`dravelon${contract.id}`, partnerId, partnerName, partnerAvatar) : [];
+    }),
+  ]);
   /** The signings on the chosen label; while there is none, each person once. */
   readonly signed = computed(() => {
     const codes = this.labelCodes();
@@ -77,7 +82,10 @@ export class People {
 
   /** No list waits for another, so one that fails leaves the others their people and online marks. */
   async load(): Promise<void> {
-    await Promise.all([this.signings.reload(), ...this.loadCompanions()]);
+    const companions = [this.bindings, this.contracts].map(async (read) => {
+      if (await read.reload()) await this.signings.marks.check(this.companions().map(({ userId }) => userId));
+    });
+    await Promise.all([this.signings.reload(), ...companions]);
   }
 
   isOnline({ userId }: Person): boolean {
@@ -118,37 +126,5 @@ export class People {
     return this.side === 'asker'
       ? this.links.open('teaProfile', { userId, answererId: signing?.answererId, online })
       : this.links.open('stuProfile', { userId, answererId: signing?.id, online });
-  }
-
-  private loadCompanions(): Promise<void>[] {
-    if (this.side === 'answerer')
-      return [
-        this.fill(this.bindings, this.users.withMeBinding({ ...BINDINGS, pageSize: 100 }), ({ rows }) =>
-          rows.map((row) => entry(`binding${row.id}`, row.userId, row.userName, row.userAvatar)),
-        ),
-      ];
-    const { userId } = this.globalData.getUserProfile();
-    return [
-      this.fill(this.bindings, this.users.myBinding({ ...BINDINGS, pageSize: 20 }), ({ rows }) =>
-        rows.map((row) => entry(`binding${row.id}`, row.partnerId, row.partnerName, row.partnerAvatar)),
-      ),
-      this.fill(this.partners, this.dravelon.my(), ({ data }) =>
-        data.flatMap((contract) => {
-          const { partnerId, partnerName, partnerAvatar } = parsePartner(userId, contract);
-          return partnerId ? entry(`dravelon${contract.id}`, partnerId, partnerName, partnerAvatar) : [];
-        }),
-      ),
-    ];
-  }
-
-  private async fill<T>(
-    { read, people }: Source,
-    request: Answer<T>,
-    peopleIn: (answer: Agreed<T>) => Person[],
-  ): Promise<void> {
-    const answer = await read.run(request);
-    if (!answer) return;
-    people.set(peopleIn(answer));
-    await this.signings.marks.check(people().map(({ userId }) => userId));
   }
 }

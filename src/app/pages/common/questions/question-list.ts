@@ -7,8 +7,8 @@ import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { LiveRooms } from '@/services/push/live-rooms';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { PagedList } from '@/shared/lists/paged-list';
+import { Reading } from '@/shared/reading';
 
 /** The part that the user plays in a list's questions. */
 export type Side = 'asker' | 'answerer';
@@ -56,8 +56,13 @@ export class QuestionList extends PagedList<ListedQuestion> {
 
   private readonly shownFilter = signal<QuestionFilter | undefined>(undefined);
   private readonly isLive: boolean;
-  private readonly unreadRead = new LatestRead();
-  private readonly unreadIds = signal<ReadonlySet<string>>(new Set());
+  private readonly queue = new Reading(() =>
+    this.questions.mineQueue({ ...UNREAD_PAGE, [`${this.side}Id`]: this.globalData.getUserProfile().userId }),
+  );
+  private readonly unreadIds = computed(() => {
+    const unread = this.queue.value()?.rows.filter((row) => row[`${this.side}Flag`] === '0');
+    return new Set(unread?.map(({ questionId }) => questionId));
+  });
   private readonly pageLoads = new Subject<void>();
 
   /** Missing while no label is chosen. */
@@ -106,7 +111,7 @@ export class QuestionList extends PagedList<ListedQuestion> {
   /** For a page that is shown again: messages may have been read, and another list may have taken the pushes. */
   resume(): void {
     this.listen();
-    if (this.rows().length) void this.loadMineQueue();
+    this.loadUnread();
   }
 
   isUnread({ id }: QuestionInfo): boolean {
@@ -128,16 +133,12 @@ export class QuestionList extends PagedList<ListedQuestion> {
   }
 
   private afterPage(): void {
-    if (this.rows().length) void this.loadMineQueue();
+    this.loadUnread();
     this.pageLoads.next();
   }
 
-  private async loadMineQueue(): Promise<void> {
-    if (!this.isLive) return;
-    const query = { ...UNREAD_PAGE, [`${this.side}Id`]: this.globalData.getUserProfile().userId };
-    const answer = await this.unreadRead.run(this.questions.mineQueue(query));
-    const unread = answer?.rows.filter((row) => row[`${this.side}Flag`] === '0');
-    if (unread) this.unreadIds.set(new Set(unread.map(({ questionId }) => questionId)));
+  private loadUnread(): void {
+    if (this.isLive && this.rows().length) void this.queue.reload();
   }
 
   /** Only answerers are told that a question is closed. */

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
@@ -8,11 +8,12 @@ import { AnswererService } from '@/services/api/answerer.service';
 import { AskerService } from '@/services/api/asker.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { viewOf } from '@/shared/lists/list-view';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { CardActions } from './card-actions';
 import { QuestionCardComponent } from './question-card.component';
 import { QuestionList } from './question-list';
@@ -35,8 +36,9 @@ import { QuestionList } from './question-list';
 export default class RecordsPage {
   private readonly isAsker = inject(GlobalData).getUserProfile().userType === GlobalData.USER_TYPE_STU;
   private readonly identities = this.isAsker ? inject(AskerService) : inject(AnswererService);
-  protected readonly labelRead = new LatestRead();
-  private readonly labelList = signal<LabelPlace[]>([]);
+  protected readonly labels = new Reading<Data<LabelPlace[]>>(() => this.identities.my(), {
+    onValue: () => this.showFirstLabel(),
+  });
 
   protected readonly isTablet = Utils.getCurrentOS().isTablet;
   protected readonly list = new QuestionList(this.isAsker ? 'asker' : 'answerer', {
@@ -49,18 +51,16 @@ export default class RecordsPage {
   protected readonly actions = new CardActions(this.list);
 
   protected readonly chips = computed(() =>
-    mergeLabels(this.labelList()).map(({ labelName }) => ({ key: labelName, text: labelName })),
+    mergeLabels(this.labels.value() ?? []).map(({ labelName }) => ({ key: labelName, text: labelName })),
   );
 
-  ionViewWillEnter(): void {
-    void this.loadLabelList();
+  constructor() {
+    onScreen(() => this.labels.reload());
   }
 
-  protected async loadLabelList(): Promise<void> {
-    const answer = await this.labelRead.run<Data<LabelPlace[]>>(this.identities.my());
-    if (!answer) return;
-    this.labelList.set(answer.data);
-    if (answer.data.length) this.list.show({ labelName: answer.data[0].labelName });
+  private showFirstLabel(): void {
+    const labelName = this.labels.value()?.at(0)?.labelName;
+    if (labelName) this.list.show({ labelName });
     else this.list.clear();
   }
 }

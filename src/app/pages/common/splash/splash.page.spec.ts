@@ -17,14 +17,19 @@ function enter() {
     providers: [
       { provide: NativeService, useValue: { getNetworkType, hideLaunchScreen: vi.fn() } },
       { provide: UserService, useValue: { checkLogin } },
-      { provide: GlobalData, useValue: { getUserProfile: () => ({ token: 'token', userType: 'NEW' }) } },
+      {
+        provide: GlobalData,
+        useValue: { changes: () => 0, getUserProfile: () => ({ token: 'token', userType: 'NEW' }) },
+      },
       { provide: PageLinks, useValue: { goRoot } },
     ],
   });
   const fixture = TestBed.createComponent(SplashPage);
-  fixture.componentInstance.ionViewDidEnter();
+  fixture.detectChanges();
+  const tell = (name: string) => fixture.nativeElement.dispatchEvent(new CustomEvent(`ionView${name}`));
+  tell('DidEnter');
   const screen = (): HTMLElement => (fixture.detectChanges(), fixture.nativeElement);
-  return { fixture, screen, network, login, getNetworkType, checkLogin, goRoot };
+  return { fixture, tell, screen, network, login, getNetworkType, checkLogin, goRoot };
 }
 
 describe('SplashPage', () => {
@@ -52,8 +57,8 @@ describe('SplashPage', () => {
   });
 
   it.each(['left', 'destroyed'])('stops asking, and ignores late answers, once it is %s', (how) => {
-    const { fixture, network, getNetworkType, checkLogin } = enter();
-    if (how === 'left') fixture.componentInstance.ionViewWillLeave();
+    const { fixture, tell, network, getNetworkType, checkLogin } = enter();
+    if (how === 'left') tell('DidLeave');
     else fixture.destroy();
     vi.advanceTimersByTime(5000);
     network.next({ type: 'WIFI' });

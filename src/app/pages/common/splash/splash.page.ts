@@ -1,4 +1,4 @@
-import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { settingsOutline } from 'ionicons/icons';
 import { first, interval, map, mergeMap, startWith, tap, type Observable, type Subscription } from 'rxjs';
@@ -7,6 +7,7 @@ import { GlobalData } from '@/services/core/global-data';
 import { NativeService } from '@/services/native/native.service';
 import { UserService } from '@/services/login/user.service';
 import { PageLinks } from '@/services/core/page-link';
+import { onScreen } from '@/shared/screen/on-screen';
 import { LOADERS, LoaderComponent } from './loader.component';
 
 const POLL_MS = 500;
@@ -42,16 +43,13 @@ export default class SplashPage {
   private routing?: Subscription;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.stop());
-  }
-
-  ionViewDidEnter(): void {
-    this.native.hideLaunchScreen();
-    this.autoRoute();
-  }
-
-  ionViewWillLeave(): void {
-    this.stop();
+    onScreen({
+      entered: () => {
+        this.native.hideLaunchScreen();
+        this.autoRoute();
+      },
+      running: () => () => this.stop(),
+    });
   }
 
   protected setNetwork(): void {

@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
@@ -10,7 +10,6 @@ import type { TaskList } from './task-list';
   imports: [ListEndComponent, LoadStateComponent, NoDataComponent],
   host: { style: 'display: block' },
   template: `
-    @let held = list().held;
     @if (list().hasLabels()) {
       <app-list-end
         [list]="list().tasks"
@@ -18,12 +17,7 @@ import type { TaskList } from './task-list';
         [loadingText]="list().rows().length ? '奋力加载中...' : '正在奋力加载...'"
       />
     } @else {
-      <app-load-state
-        [state]="held.state()"
-        [failure]="held.failure()"
-        loadingText="正在奋力加载..."
-        (retry)="retry.emit()"
-      >
+      <app-load-state [of]="list().labelRead" loadingText="正在奋力加载...">
         <app-no-data><ng-content /></app-no-data>
       </app-load-state>
     }
@@ -31,6 +25,4 @@ import type { TaskList } from './task-list';
 })
 export class TaskListEndComponent {
   readonly list = input.required<TaskList>();
-  /** The labels could not be loaded, and the user tries again. */
-  readonly retry = output();
 }

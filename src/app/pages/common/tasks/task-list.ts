@@ -11,7 +11,7 @@ import { Utils } from '@/services/utils/utils';
 import { ALL_LABELS, LabelChoice } from '@/shared/label-choice';
 import { PagedList } from '@/shared/lists/paged-list';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { HeldLabels } from '../labels/held-labels';
+import { Reading, type Readable } from '@/shared/reading';
 
 const ALL_CHIP = { key: ALL_LABELS, text: '全部' };
 
@@ -36,9 +36,12 @@ export class TaskList {
   private readonly utils = inject(Utils);
   private readonly grabbing = new OneAtATime();
 
-  readonly held = new HeldLabels(() => this.options.my());
-  readonly labels = new LabelChoice(this.held.rows);
-  readonly hasLabels = computed(() => this.held.rows().length > 0);
+  private readonly held = new Reading(() => this.options.my());
+  private readonly identities = computed(() => this.held.value() ?? []);
+
+  readonly labels = new LabelChoice(this.identities);
+  readonly labelRead: Readable = { ...this.held, reload: () => this.loadLabelList() };
+  readonly hasLabels = computed(() => this.identities().length > 0);
   readonly chips = computed(() => (this.hasLabels() ? [ALL_CHIP, ...this.labels.chips()] : []));
   readonly tasks = new PagedList((query: PageQuery) => this.loadTaskQueuePage(query), {
     idOf: ({ questionId }) => questionId,
@@ -49,9 +52,11 @@ export class TaskList {
 
   /** Loads the strip and then the first page of its default label. Answers whether the identities arrived. */
   async loadLabelList(): Promise<boolean> {
-    if (!(await this.held.load())) return false;
+    if (!(await this.held.reload())) return false;
     const shown = this.labels.name();
-    if (this.labels.selectDefault()) this.tasks.reset({ keepRows: this.labels.name() === shown });
+    if (!this.labels.selectDefault()) return true;
+    if (this.labels.name() === shown) this.tasks.reload();
+    else this.tasks.reset();
     return true;
   }
 
@@ -82,7 +87,7 @@ export class TaskList {
 
   /** The same label name in another scene doesn't count. */
   private checkIsPass(task: QuestionQueueItem): boolean {
-    return this.held.rows().some(({ labelCode, state }) => labelCode === task.labelCode && state === '2');
+    return this.identities().some(({ labelCode, state }) => labelCode === task.labelCode && state === '2');
   }
 
   private async marking(task: QuestionQueueItem): Promise<void> {

@@ -11,6 +11,7 @@ import { getCurrentOS } from '@/services/core/device';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { TaskList } from './task-list';
 import { TaskListEndComponent } from './task-list-end.component';
@@ -45,8 +46,8 @@ export default class TaskPoolPage {
   protected readonly modeName = getModeName;
   protected readonly firstPicture = firstPicture;
 
-  ionViewWillEnter(): void {
-    void this.list.loadLabelList();
+  constructor() {
+    onScreen(() => this.list.loadLabelList());
   }
 
   protected openLabels(): void {

@@ -5,11 +5,9 @@ import { AccountPageComponent } from '@/components/account-page/account-page.com
 import { InvitationDialogComponent } from '@/components/invitation/invitation-dialog.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { MoneyPipe } from '@/pipes/money.pipe';
-import { isOk } from '@/records/api-response';
 import type { SpreadMemberInfo } from '@/records/user';
 import { GlobalData } from '@/services/core/global-data';
 import { UserService } from '@/services/login/user.service';
-import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { PagedList } from '@/shared/lists/paged-list';
 import { BackDirective } from '@/shared/screen/back.directive';
@@ -40,7 +38,6 @@ import { PERIODS, TeamSummary, type Period } from './team-summary';
 export default class TeamPage {
   private readonly ownProfile = inject(OwnProfile);
   private readonly users = inject(UserService);
-  private readonly utils = inject(Utils);
   protected readonly invitation = new Invitation();
   protected readonly summary = new TeamSummary();
   protected readonly members = new PagedList<SpreadMemberInfo>(
@@ -58,8 +55,8 @@ export default class TeamPage {
 
   constructor() {
     onScreen(() => {
-      void this.loadUserProfile();
-      void this.invitation.load();
+      void this.ownProfile.reload();
+      void this.invitation.reload();
       this.members.reload();
     });
   }
@@ -72,10 +69,5 @@ export default class TeamPage {
   protected setCycle(period: Period): void {
     this.dialog.set(null);
     this.summary.period.set(period);
-  }
-
-  private async loadUserProfile(): Promise<void> {
-    const answer = await this.ownProfile.load();
-    if (!isOk(answer)) this.utils.showToast(answer.msg);
   }
 }

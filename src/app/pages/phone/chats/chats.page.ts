@@ -1,17 +1,17 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { mailOutline } from 'ionicons/icons';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { NoticeSummary } from '@/pages/common/notice/notice-summary';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
-import type { ChatSessionView } from '@/records/chat';
 import { ChatService } from '@/services/api/chat.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
-import { LatestRead } from '@/shared/lists/latest-read';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { ChatRowComponent } from './chat-row.component';
 
 /** The phone's messages: one entry for all notices, then the chats about orders. */
@@ -48,21 +48,18 @@ export default class ChatsPage {
 
   protected readonly mailIcon = mailOutline;
   protected readonly notice = new NoticeSummary();
-  protected readonly sessionRead = new LatestRead();
-  protected readonly sessionList = signal<ChatSessionView[]>([]);
+  protected readonly sessions = new Reading(() => this.chats.loadChatSessionPage());
+  protected readonly sessionList = computed(() => {
+    const { userId } = this.globalData.getUserProfile();
+    return (this.sessions.value()?.rows ?? []).map((session) => ChatService.parseContent(session, userId));
+  });
 
-  ionViewWillEnter(): void {
-    this.doRefresh();
+  constructor() {
+    onScreen(() => this.doRefresh());
   }
 
   protected doRefresh(): void {
-    void this.notice.load();
-    void this.loadChatSession();
-  }
-
-  private async loadChatSession(): Promise<void> {
-    const answer = await this.sessionRead.run(this.chats.loadChatSessionPage());
-    const { userId } = this.globalData.getUserProfile();
-    if (answer) this.sessionList.set(answer.rows.map((session) => ChatService.parseContent(session, userId)));
+    void this.notice.reload();
+    void this.sessions.reload();
   }
 }

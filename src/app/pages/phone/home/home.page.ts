@@ -5,8 +5,7 @@ import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { NativeService } from '@/services/native/native.service';
-import { Utils } from '@/services/utils/utils';
-import { ReloadWatch } from '@/shared/lists/reload-watch';
+import { onScreen } from '@/shared/screen/on-screen';
 import { Availability } from '@/shared/user/availability';
 import { DiscoverPage } from './discover/discover.component';
 import { FollowPage } from './follow/follow.component';
@@ -15,7 +14,6 @@ import { TaskPoolPage } from './tasks/tasks-pool.component';
 import { WorkButtonComponent } from './work-button.component';
 
 const MODES = { follow: '关注', discover: '发现', tasks: '抢答' };
-const REFRESH_KEY_LENGTH = 6;
 
 type Mode = keyof typeof MODES;
 
@@ -29,7 +27,6 @@ type Mode = keyof typeof MODES;
 export default class HomePage {
   private readonly availability = inject(Availability);
   private readonly native = inject(NativeService);
-  private readonly reload = new ReloadWatch();
   protected readonly links = inject(PageLinks);
 
   protected readonly MODES = MODES;
@@ -39,17 +36,16 @@ export default class HomePage {
   protected readonly model = signal<Mode>(this.isTea() ? 'tasks' : 'discover');
   /** A list is made when it is first chosen, and then keeps its rows and its place while it is hidden. */
   protected readonly created = signal(new Set([this.model()]));
-  protected readonly refreshKey = signal('');
   protected readonly showSearch = signal(false);
 
-  ionViewWillEnter(): void {
-    if (this.reload.isDue()) this.refreshKey.set(Utils.getUuid(REFRESH_KEY_LENGTH));
-    this.isTea.set(GlobalData.isTea());
-    this.availability.readStored();
-  }
-
-  ionViewDidEnter(): void {
-    this.native.hideLaunchScreen();
+  constructor() {
+    onScreen({
+      shown: () => {
+        this.isTea.set(GlobalData.isTea());
+        this.availability.readStored();
+      },
+      entered: () => this.native.hideLaunchScreen(),
+    });
   }
 
   protected setModel(mode: Mode): void {

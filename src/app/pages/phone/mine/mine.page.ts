@@ -21,14 +21,12 @@ import {
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
-import { Utils } from '@/services/utils/utils';
 import { PageLinks } from '@/services/core/page-link';
 import { Invitation } from '@/shared/user/invitation';
 import { OwnProfile } from '@/shared/user/own-profile';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
-import { ReloadWatch } from '@/shared/lists/reload-watch';
+import { onScreen } from '@/shared/screen/on-screen';
 import FavoritesPage from './goods/favorites.component';
 import GoodjobPage from './goods/goodjob.component';
 import MyPage from './goods/my.component';
@@ -58,14 +56,10 @@ type GoodsTab = keyof typeof GOODS_TABS;
   ],
   templateUrl: './mine.page.html',
   styleUrl: './mine.page.scss',
-  // A goods is published in a modal, after which no page is entered.
-  host: { '(document:ionModalDidDismiss)': 'refreshPublished()' },
 })
 export default class MinePage {
   private readonly ownProfile = inject(OwnProfile);
-  private readonly utils = inject(Utils);
   private readonly invitation = new Invitation();
-  private readonly reload = new ReloadWatch();
   private readonly injector = inject(Injector);
   protected readonly links = inject(PageLinks);
 
@@ -88,7 +82,7 @@ export default class MinePage {
 
   /** Name and avatar are known from the login, before the profile has come. */
   protected readonly user = inject(GlobalData).userProfile;
-  protected readonly userProfile = this.ownProfile.info;
+  protected readonly userProfile = this.ownProfile.value;
   protected readonly mySpreadCode = this.invitation.spreadCode;
   protected readonly isTea = signal(GlobalData.isTea());
   protected readonly model = signal<GoodsTab>('my');
@@ -96,14 +90,14 @@ export default class MinePage {
   protected readonly created = signal(new Set<GoodsTab>());
   protected readonly isBarOpaque = signal(false);
 
-  ionViewWillEnter(): void {
-    this.isTea.set(GlobalData.isTea());
-    if (!this.userProfile() || !this.mySpreadCode()) void this.loadUserProfile();
-    this.refreshPublished();
-  }
-
-  protected refreshPublished(): void {
-    if (this.reload.isDue()) this.published()?.list.doRefresh();
+  constructor() {
+    onScreen({
+      read: () => {
+        this.isTea.set(GlobalData.isTea());
+        void this.loadUserProfile();
+      },
+    });
+    onScreen({ changed: () => this.published()?.list.reload() });
   }
 
   protected switchUserType(isTea: boolean): void {
@@ -138,8 +132,6 @@ export default class MinePage {
   }
 
   private async loadUserProfile(): Promise<void> {
-    const answer = await this.ownProfile.load();
-    if (isOk(answer)) await this.invitation.load();
-    else this.utils.showToast(answer.msg);
+    if (this.userProfile() ?? (await this.ownProfile.reload())) await this.invitation.reload();
   }
 }

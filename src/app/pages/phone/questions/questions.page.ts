@@ -1,11 +1,11 @@
-import { Component, inject, signal, viewChild } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import type { Side } from '@/pages/common/questions/question-list';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { NativeService } from '@/services/native/native.service';
-import { ReloadWatch } from '@/shared/lists/reload-watch';
+import { onScreen } from '@/shared/screen/on-screen';
 import { StuQuestionsPage } from './stu-questions.component';
 import { TeaQuestionsPage } from './tea-questions.component';
 
@@ -36,24 +36,12 @@ export default class QuestionsPage {
   private readonly links = inject(PageLinks);
   private readonly native = inject(NativeService);
   private readonly route = inject(ActivatedRoute);
-  private readonly reload = new ReloadWatch();
-
-  private readonly asked = viewChild(StuQuestionsPage);
-  private readonly answered = viewChild(TeaQuestionsPage);
 
   protected readonly SIDES = SIDES;
   protected readonly model = signal<Side>(GlobalData.isTea() ? 'answerer' : 'asker');
 
-  ionViewWillEnter(): void {
-    const isDue = this.reload.isDue();
-    for (const half of [this.asked(), this.answered()]) {
-      half?.list.resume();
-      if (isDue) half?.doFlash();
-    }
-  }
-
-  ionViewDidEnter(): void {
-    this.native.hideLaunchScreen();
+  constructor() {
+    onScreen({ entered: () => this.native.hideLaunchScreen() });
   }
 
   /** Below this page's own address, so that the picker opens inside the tab. */

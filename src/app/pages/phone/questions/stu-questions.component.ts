@@ -25,6 +25,7 @@ import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker } from '@/shared/picture-picker';
+import { onScreen } from '@/shared/screen/on-screen';
 import { FaceComponent } from './face.component';
 
 const NOT_SIGNED: Partial<Record<SigningState, string>> = {
@@ -62,9 +63,9 @@ export class StuQuestionsPage {
   readonly showRefresher = input(false);
   readonly addLabel = output();
 
-  readonly list = new QuestionList('asker');
+  protected readonly list = new QuestionList('asker');
   protected readonly actions = new CardActions(this.list);
-  protected readonly labels = new AskLabels({ withChannels: false });
+  protected readonly labels = new AskLabels({ withChannels: false, onLabels: () => this.showLabel() });
   protected readonly answerers = new SignedAnswerers(this.labels.labelCode);
   protected readonly icons = { camera, heart, megaphoneOutline, personAddOutline };
 
@@ -75,11 +76,11 @@ export class StuQuestionsPage {
 
   constructor() {
     this.doFlash();
+    onScreen({ shown: () => this.list.resume(), changed: () => this.doFlash() });
   }
 
-  doFlash(): void {
-    void this.loadMyLabelList();
-    void this.labels.loadMemberships();
+  protected doFlash(): void {
+    void this.labels.load();
     void this.answerers.load();
   }
 
@@ -118,11 +119,6 @@ export class StuQuestionsPage {
       this.globalData.isFlash = true;
       await this.links.go('chat', { questionId: answer.data });
     });
-  }
-
-  private async loadMyLabelList(): Promise<void> {
-    await this.labels.loadIdentities();
-    if (this.labels.state() === 'loaded') this.showLabel();
   }
 
   private showLabel(): void {

@@ -15,6 +15,7 @@ import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
+import { onScreen } from '@/shared/screen/on-screen';
 import { emptyNotice } from './empty-notice';
 import { FaceComponent } from './face.component';
 
@@ -46,7 +47,7 @@ export class TeaQuestionsPage {
   readonly addLabel = output();
 
   protected readonly answered = new AnswererQuestions();
-  readonly list = this.answered.list;
+  protected readonly list = this.answered.list;
   protected readonly labels = this.answered.labels;
   protected readonly people = this.answered.people;
   private readonly actions = new CardActions(this.list);
@@ -56,14 +57,15 @@ export class TeaQuestionsPage {
   protected readonly shownPeople = computed(() => (this.labels.name() ? this.people.all() : this.people.companions()));
   protected readonly requests = computed(() => this.shownPeople().filter(({ signing }) => signing?.state === 'RE'));
   protected readonly notice = computed(() =>
-    emptyNotice(this.answered.identities(), this.labels.name(), this.people.companions().length > 0),
+    emptyNotice(this.answered.held.rows(), this.labels.name(), this.people.companions().length > 0),
   );
 
   constructor() {
     this.doFlash();
+    onScreen({ shown: () => this.list.resume(), changed: () => this.doFlash() });
   }
 
-  doFlash(): void {
+  protected doFlash(): void {
     void this.answered.load();
   }
 
@@ -71,6 +73,7 @@ export class TeaQuestionsPage {
   protected doRefresh(): void {
     this.native.hangup(null).subscribe();
     this.doFlash();
+    onScreen({ shown: () => this.list.resume(), changed: () => this.doFlash() });
   }
 
   protected call(): void {

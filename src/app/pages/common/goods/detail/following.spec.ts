@@ -11,12 +11,12 @@ it('following somebody is counted on the own page, which keeps its figures meanw
   const { subject, agree } = withScriptedServer(() => new Following('owner'));
   TestBed.inject(GlobalData).updateUserProfile({ userId: 'me' });
   const own = TestBed.inject(OwnProfile);
-  void own.load();
+  void own.reload();
   await agree(PROFILE, { id: 'me', follow: 2 });
 
   void subject.toggle();
   await agree('/velko/follow/add');
-  expect([subject.isOn(), own.info()?.follow]).toEqual([true, 2]);
+  expect([subject.isOn(), own.value()?.follow]).toEqual([true, 2]);
   await agree(PROFILE, { id: 'me', follow: 3 });
-  expect(own.info()?.follow).toBe(3);
+  expect(own.value()?.follow).toBe(3);
 });

@@ -1,4 +1,4 @@
-import { signal } from '@angular/core';
+import { computed, linkedSignal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -39,12 +39,23 @@ export abstract class AnswererLabels {
   protected abstract readonly isTablet: boolean;
   protected abstract readonly picker: ScenePicker;
   protected readonly mine = new Qualifications();
-  protected readonly showType = signal<ShowType | undefined>(undefined);
+  /** Once they have arrived, the user's own identities if there are any, else the catalogue. */
+  protected readonly showType = linkedSignal<boolean, ShowType | undefined>({
+    source: computed(() => !!this.mine.held.value()),
+    computation: (hasArrived, former) => {
+      if (!hasArrived) return this.firstTab();
+      if (former && former.value !== this.firstTab()) return former.value;
+      // Later ones don't take the user from one tab to the other.
+      return untracked(this.mine.held.rows).length ? 'mine' : 'catalogue';
+    },
+  });
 
   protected readonly icons = { heart, heartOutline };
 
-  /** Loads the identities, and decides which tab shows. */
-  protected abstract loadMyAnswerers(): Promise<void>;
+  /** The tab that shows until the identities have arrived. */
+  protected firstTab(): ShowType | undefined {
+    return undefined;
+  }
 
   protected submitLabels(): void {
     this.showType.set('mine');
@@ -53,15 +64,10 @@ export abstract class AnswererLabels {
 
   protected initAllWithMe(): void {
     void this.picker.loadMyDefaultSceneList();
-    void this.loadMyAnswerers();
+    void this.mine.reload();
   }
 
   protected clickLabel(label: LabelInfo): void {
     void this.mine.toggleLabel(label, this.picker.identityFor(label));
-  }
-
-  /** The user's own identities if there are any, else the catalogue. */
-  protected fittingTab(): ShowType {
-    return this.mine.held.rows().length ? 'mine' : 'catalogue';
   }
 }

@@ -60,10 +60,10 @@ export class Qualifications {
   readonly canReq = computed(() => this.uncertified().some(({ certUrl }) => certUrl));
   readonly isFree = computed(() => this.held.rows().some(isCharity));
 
-  /** Loads the identities, which come back unselected. Answers whether they arrived. */
-  reload(): Promise<boolean> {
+  /** Loads the identities, which come back unselected. */
+  async reload(): Promise<void> {
     this.select(new Set());
-    return this.held.load();
+    await this.held.reload();
   }
 
   setOpen(sceneCode: string, open: boolean): void {
@@ -183,7 +183,7 @@ export class Qualifications {
   }
 
   private patch(id: string, changes: Partial<UserAnswerer>): void {
-    this.held.rows.update((rows) => rows.map((row) => (row.id === id ? { ...row, ...changes } : row)));
+    this.held.value.update((rows) => rows?.map((row) => (row.id === id ? { ...row, ...changes } : row)));
   }
 
   private setSelected(identities: UserAnswerer[], isSelected: boolean): void {

@@ -1,13 +1,12 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { firstValueFrom } from 'rxjs';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
-import { isOk } from '@/records/api-response';
 import { AskerService } from '@/services/api/asker.service';
 import type { LabelInfo } from '@/records/labels';
 import { Utils } from '@/services/utils/utils';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { Reading, allOf } from '@/shared/reading';
 import { PageExit } from '@/shared/screen/page-exit';
 import { HeldLabels } from '../held-labels';
 import { LabelPickerComponent } from '../picker/label-picker.component';
@@ -34,13 +33,16 @@ export abstract class AskerLabels {
   protected abstract readonly isTablet: boolean;
   protected abstract readonly picker: ScenePicker;
   protected readonly followed = new HeldLabels(this.askers.my);
+  protected readonly covered = new Reading(this.askers.buyed);
   /** The codes of the labels that a membership covers. */
-  protected readonly buyed = signal<ReadonlySet<string>>(new Set());
+  protected readonly buyed = computed(() => new Set(this.covered.value()?.map(({ labelCode }) => labelCode)));
+  /** Without the covered ones, a tap might drop what the user has paid for. */
+  protected readonly reading = allOf(this.followed, this.covered);
 
   protected initAllWithMe(): void {
     void this.picker.loadMyDefaultSceneList();
-    void this.followed.load();
-    void this.loadMyBuyedLabels();
+    void this.followed.reload();
+    void this.covered.reload();
   }
 
   protected async clickLabel(label: LabelInfo): Promise<void> {
@@ -53,11 +55,5 @@ export abstract class AskerLabels {
 
   protected submitLabels(): Promise<void> {
     return this.exit.leave();
-  }
-
-  private async loadMyBuyedLabels(): Promise<void> {
-    const answer = await firstValueFrom(this.askers.buyed());
-    if (isOk(answer)) this.buyed.set(new Set(answer.data.map(({ labelCode }) => labelCode)));
-    else this.utils.showToast(answer.msg);
   }
 }

@@ -109,19 +109,19 @@ describe('ScenePicker', () => {
     const { picker, agree, refuse } = setUp();
     void picker.searchSceneWithName('x');
     await refuse('/velko/scene/list?name=x', '网络断了');
-    expect(picker.searchFailure()).toBe('网络断了');
+    expect([picker.search.status(), picker.search.error()?.message]).toEqual(['error', '网络断了']);
     void picker.searchSceneWithName('x');
     await agree('/velko/scene/list?name=x', []);
-    expect(picker.searchFailure()).toBeNull();
+    expect(picker.search.status()).toBe('resolved');
   });
 
   it('says why a load failed, and can repeat it', async () => {
     const { picker, shown, agree, refuse } = setUp();
     await agree(MY_SCENE, [school, junior]);
     await refuse(labelsOf(junior), '网络断了');
-    expect([picker.state(), picker.failure()]).toEqual(['failed', '网络断了']);
-    picker.retry();
+    expect([picker.reading.status(), picker.reading.error()?.message]).toEqual(['error', '网络断了']);
+    picker.reading.reload();
     await agree(labelsOf(junior), [{ name: '数学' }]);
-    expect([shown(), picker.state()]).toEqual([[1, 11, '数学'], 'loaded']);
+    expect([shown(), picker.reading.status()]).toEqual([[1, 11, '数学'], 'resolved']);
   });
 });

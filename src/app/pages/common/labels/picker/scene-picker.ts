@@ -1,12 +1,11 @@
 import { computed, inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
-import { isOk, type Data } from '@/records/api-response';
+import { firstValueFrom, of, switchMap } from 'rxjs';
+import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
-import type { Answer } from '@/services/core/http.service';
 import type { LabelInfo, NewIdentity, SceneInfo, SceneQuery } from '@/records/labels';
 import { LabelsService } from '@/services/api/labels.service';
 import { Utils } from '@/services/utils/utils';
-import type { LoadState } from '@/shared/lists/load-state.component';
+import { Reading, allOf, type Readable } from '@/shared/reading';
 
 export interface PickerOptions {
   /** Leaves out the categories of a loaded tree that don't say whether they hold labels. */
@@ -20,6 +19,7 @@ export interface PickerOptions {
 }
 
 const HOLDS_LABELS = '1';
+const RECOMMENDED = { parentId: '0', state: '1', suggest: '1' } as const;
 const isMain = ({ parentId }: SceneInfo) => parentId === 0;
 
 /** A walk through the catalogue: a main scene, one of its categories, and that category's labels. */
@@ -29,26 +29,36 @@ export class ScenePicker {
   private readonly utils = inject(Utils);
 
   /** The last loaded scenes, of both levels. */
-  private sceneList: SceneInfo[] = [];
-  /** Counts the choices of a scene or a category. An answer to an earlier one is dropped. */
-  private choice = 0;
-  private search = 0;
+  private sceneList: readonly SceneInfo[] = [];
   private lastSearch: SceneQuery;
 
-  readonly mainSceneList = signal<SceneInfo[]>([]);
+  readonly mainSceneList = signal<readonly SceneInfo[]>([]);
   readonly mainScene = signal<SceneInfo | undefined>(undefined);
-  readonly subSceneList = signal<SceneInfo[]>([]);
+  readonly subSceneList = signal<readonly SceneInfo[]>([]);
   readonly subScene = signal<SceneInfo | undefined>(undefined);
-  readonly labelList = signal<LabelInfo[]>([]);
-  /** How the loading of the labels stands, and the server's message if it failed. */
-  readonly state = signal<LoadState>('loading');
-  readonly failure = signal('');
-  /** Why the last search found nothing, if it failed. */
-  readonly searchFailure = signal<string | null>(null);
   /** Whether the scene dialog is open. */
   readonly showConfirm = signal(false);
 
   readonly currentMainSceneName = computed(() => this.mainScene()?.name ?? '');
+
+  private readonly defaults = new Reading(() => this.listDefaults());
+  private readonly recommended = new Reading(() => this.catalogue.listSubScene(RECOMMENDED));
+  private readonly categories = new Reading((scene) => scene && this.catalogue.listSubScene({ parentId: scene.id }), {
+    about: this.mainScene,
+  });
+  private readonly labels = new Reading((subScene) => subScene && this.catalogue.list(this.query()), {
+    about: this.subScene,
+  });
+  private readonly found = new Reading(() => this.catalogue.listScene(this.query()), { isQuiet: true });
+
+  readonly labelList = computed((): readonly LabelInfo[] => this.labels.value() ?? []);
+  /** How the labels stand, and the scenes that lead to them. */
+  readonly reading: Readable = { ...allOf(this.defaults, this.labels), reload: () => this.retry() };
+  readonly search: Readable = {
+    status: this.found.status,
+    error: this.found.error,
+    reload: () => this.findScenes(),
+  };
 
   constructor(private readonly options: PickerOptions = {}) {
     this.lastSearch = options.isGuide ? { name: '' } : {};
@@ -56,59 +66,40 @@ export class ScenePicker {
 
   /** Opens on the user's default scene, or on the first of the catalogue. */
   async loadMyDefaultSceneList(): Promise<void> {
-    const choice = ++this.choice;
-    let scenes = await this.load(this.catalogue.listMyScene(), choice);
-    if (scenes?.length === 0 && !this.options.defaultOnly)
-      scenes = await this.load(this.catalogue.listScene(this.catalogueQuery()), choice);
-    if (!scenes) return;
+    const [mainScene, subScene] = [this.mainScene(), this.subScene()];
+    const scenes = await this.defaults.reload();
+    // What the user has chosen meanwhile stays.
+    if (!scenes || mainScene !== this.mainScene() || subScene !== this.subScene()) return;
     this.sceneList = scenes;
     if (!this.showConfirm()) this.mainSceneList.set(scenes.filter(isMain));
-    const first = scenes.find(isMain);
-    if (first) await this.loadSceneSubList(first);
+    this.enter(scenes.find(isMain));
+    await this.loadLabelList(this.subSceneList().at(0));
   }
 
   /** Answers whether the category's labels are now shown. */
-  async loadLabelList(subScene: SceneInfo): Promise<boolean> {
-    const choice = ++this.choice;
-    if (subScene.id !== this.subScene()?.id) this.labelList.set([]);
+  async loadLabelList(subScene: SceneInfo | undefined): Promise<boolean> {
     this.subScene.set(subScene);
-    const labels = await this.load(this.catalogue.list(this.query()), choice);
-    if (labels) this.labelList.set(labels);
-    return !!labels;
-  }
-
-  /** Repeats the load that failed. */
-  retry(): void {
-    const subScene = this.subScene();
-    void (subScene ? this.loadLabelList(subScene) : this.loadMyDefaultSceneList());
+    return !!(await this.labels.reload());
   }
 
   /** Opens the dialog, with the recommended scenes after those that are known already. */
   async showSwitchScene(): Promise<void> {
-    const answer = await firstValueFrom(this.catalogue.listSubScene({ parentId: '0', state: '1', suggest: '1' }));
-    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    const recommended = await this.recommended.reload();
+    if (!recommended) return;
     this.mainSceneList.update((known) => [
       ...known,
-      ...answer.data.filter(({ id }) => !known.some((scene) => scene.id === id)),
+      ...recommended.filter(({ id }) => !known.some((scene) => scene.id === id)),
     ]);
     this.showConfirm.set(true);
   }
 
   async searchSceneWithName(name: string): Promise<void> {
-    const search = ++this.search;
     this.lastSearch = { name, parentId: '', pageNum: 1 };
-    const answer = await firstValueFrom(this.catalogue.listScene(this.query()));
-    if (search !== this.search) return;
-    if (isOk(answer)) this.sceneList = answer.data;
-    this.searchFailure.set(isOk(answer) ? null : answer.msg);
-    this.mainSceneList.set(isOk(answer) ? answer.data.filter(isMain) : []);
+    await this.findScenes();
   }
 
   /** Takes a scene picked in the dialog, and makes it the user's default. */
   async loadSceneSubList2(scene: SceneInfo): Promise<void> {
-    // Whatever is still on its way belongs to the former scene.
-    this.choice++;
-    this.state.set('loaded');
     const [isShown, isStored] = await Promise.all([this.enterPicked(scene), this.storeDefault(scene)]);
     const isUntouched = this.mainScene() === scene && this.subScene()?.id === this.subSceneList().at(0)?.id;
     if (!isShown || !isStored || !isUntouched || !this.options.reload) return;
@@ -122,6 +113,28 @@ export class ScenePicker {
     return { sceneCode: String(id), sceneName: name, labelCode: String(label.id), labelName: label.name, state: '0' };
   }
 
+  /** The default scene, or else the catalogue. */
+  private listDefaults() {
+    return this.catalogue.listMyScene().pipe(
+      switchMap((answer) => {
+        const isDone = !isOk(answer) || answer.data?.length || this.options.defaultOnly;
+        return isDone ? of(answer) : this.catalogue.listScene(this.catalogueQuery());
+      }),
+    );
+  }
+
+  /** Repeats the load that failed. */
+  private retry(): void {
+    const isLost = this.defaults.status() === 'error';
+    void (isLost ? this.loadMyDefaultSceneList() : this.loadLabelList(this.subScene()));
+  }
+
+  private async findScenes(): Promise<void> {
+    const scenes = await this.found.reload();
+    if (scenes) this.sceneList = scenes;
+    if (scenes || this.found.status() === 'error') this.mainSceneList.set(scenes?.filter(isMain) ?? []);
+  }
+
   /** The chosen category and the last search travel with every search and every request for labels. */
   private query(): SceneQuery {
     return { sceneCode: this.subScene()?.id, sceneName: this.subScene()?.name, ...this.lastSearch };
@@ -133,48 +146,33 @@ export class ScenePicker {
     return this.query();
   }
 
-  /** Chooses a main scene of the loaded tree, and its first category. */
-  private async loadSceneSubList(scene: SceneInfo): Promise<boolean> {
+  /** Chooses a main scene, with the categories that the loaded tree knows of it. */
+  private enter(scene: SceneInfo | undefined): void {
     const holdsLabels = ({ kinds }: SceneInfo) => (kinds ? kinds === HOLDS_LABELS : !this.options.requiresKinds);
-    const subScenes = this.sceneList.filter((row) => row.parentId === scene.id && holdsLabels(row));
     this.mainScene.set(scene);
-    this.subSceneList.set(subScenes);
-    return subScenes.length > 0 && this.loadLabelList(subScenes[0]);
+    this.subScene.set(undefined);
+    this.subSceneList.set(this.sceneList.filter((row) => row.parentId === scene?.id && holdsLabels(row)));
   }
 
   /** Shows at once what the loaded tree knows of a scene, then what the server says. Answers whether it has categories. */
   private async enterPicked(scene: SceneInfo): Promise<boolean> {
-    const closeDialog = (isShown: boolean) => isShown && this.showConfirm.set(false);
-    const known = this.loadSceneSubList(scene).then(closeDialog);
-    const wasKnown = this.subSceneList().length > 0;
-    const answer = await firstValueFrom(this.catalogue.listSubScene({ parentId: scene.id }));
-    if (this.mainScene() !== scene) return false;
-    if (!isOk(answer)) {
-      this.utils.showToast(answer.msg);
-      return false;
-    }
-    this.subSceneList.set(answer.data);
-    if (!answer.data.length) return false;
-    const keepsChoice = wasKnown && answer.data.some(({ id }) => id === this.subScene()?.id);
-    await (keepsChoice ? known : this.loadLabelList(answer.data[0]).then(closeDialog));
-    return true;
+    const show = async (subScene: SceneInfo | undefined) => {
+      if (await this.loadLabelList(subScene)) this.showConfirm.set(false);
+    };
+    this.enter(scene);
+    const known = this.subSceneList().at(0);
+    const isShown = known && show(known);
+    const categories = await this.categories.reload();
+    if (!categories) return false;
+    this.subSceneList.set(categories);
+    const keepsChoice = known && categories.some(({ id }) => id === this.subScene()?.id);
+    await (keepsChoice ? isShown : show(categories.at(0)));
+    return categories.length > 0;
   }
 
   private async storeDefault({ id }: SceneInfo): Promise<boolean> {
     const answer = await firstValueFrom(this.catalogue.setMyScene({ id }));
     if (!isOk(answer)) this.utils.showToast(answer.msg);
     return isOk(answer);
-  }
-
-  /** The rows of an answer; nothing if it failed or the user has chosen something else since. */
-  private async load<Row>(request: Answer<Data<Row[]>>, choice: number): Promise<Row[] | undefined> {
-    this.state.set('loading');
-    const answer = await firstValueFrom(request);
-    if (choice !== this.choice) return undefined;
-    this.state.set(isOk(answer) ? 'loaded' : 'failed');
-    if (isOk(answer)) return answer.data ?? [];
-    this.failure.set(answer.msg);
-    this.utils.showToast(answer.msg);
-    return undefined;
   }
 }

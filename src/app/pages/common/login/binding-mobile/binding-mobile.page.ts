@@ -6,6 +6,7 @@ import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Validators } from '@/basics/validators';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { onScreen } from '@/shared/screen/on-screen';
 import { FORM_IMPORTS } from '../sms/form-imports';
 import { SmsGate } from '../sms/sms-gate';
 
@@ -28,8 +29,8 @@ export default class BindingMobilePage {
   protected readonly mobile = signal('');
   protected readonly code = signal('');
 
-  ionViewWillEnter(): void {
-    void this.gate.getImgCode();
+  constructor() {
+    onScreen({ shown: () => this.gate.getImgCode() });
   }
 
   protected sendSMS(): void {

@@ -6,6 +6,7 @@ import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Validators } from '@/basics/validators';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { onScreen } from '@/shared/screen/on-screen';
 import { FORM_IMPORTS } from '../sms/form-imports';
 import { SmsGate } from '../sms/sms-gate';
 
@@ -26,8 +27,8 @@ export default class ForgetPage {
   protected readonly userPwd = signal('');
   protected readonly userPwd2 = signal('');
 
-  ionViewWillEnter(): void {
-    void this.gate.getImgCode();
+  constructor() {
+    onScreen({ shown: () => this.gate.getImgCode() });
   }
 
   protected sendSMS(): void {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { firstValueFrom } from 'rxjs';
 import { NewPasswordComponent } from '@/components/form/new-password.component';
@@ -8,6 +8,7 @@ import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/screen/page-exit';
+import { onScreen } from '@/shared/screen/on-screen';
 import { FORM_IMPORTS } from '../sms/form-imports';
 import { SmsGate } from '../sms/sms-gate';
 import { codeRequestFault, submitFault, toSpreadCode } from './registration';
@@ -29,12 +30,12 @@ export default class RegPage {
   /** Here `userId` is the phone number and `userName` the name. */
   readonly data = input<{ userId?: string; userName?: string; referralCode?: string }>();
 
-  protected readonly nickName = signal('');
-  protected readonly userName = signal('');
+  protected readonly nickName = linkedSignal(() => this.data()?.userName ?? '');
+  protected readonly userName = linkedSignal(() => this.data()?.userId ?? '');
   protected readonly smsCode = signal('');
   protected readonly passwd = signal('');
   protected readonly passwd2 = signal('');
-  protected readonly referralCode = signal('');
+  protected readonly referralCode = linkedSignal(() => this.data()?.referralCode ?? '');
   private readonly pm = computed<RegistrationForm>(() => ({
     userName: this.userName(),
     passwd: this.passwd(),
@@ -45,13 +46,13 @@ export default class RegPage {
     code: this.gate.answer(),
   }));
 
-  ionViewWillEnter(): void {
-    const { userId, userName, referralCode } = this.data() ?? {};
-    if (userId) this.userName.set(userId);
-    if (userName) this.nickName.set(userName);
-    if (referralCode) this.referralCode.set(referralCode);
-    this.users.clearLogin();
-    void this.gate.getImgCode();
+  constructor() {
+    onScreen({
+      shown: () => {
+        this.users.clearLogin();
+        void this.gate.getImgCode();
+      },
+    });
   }
 
   protected sendSMS(): void {

@@ -1,11 +1,12 @@
 import { computed, inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
 import { isOk } from '@/records/api-response';
-import type { CaptchaImage, SmsRequest } from '@/records/user';
+import type { SmsRequest } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Countdown } from '@/shared/countdown';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
 
 const RESEND_SECONDS = 60;
 
@@ -15,9 +16,14 @@ export class SmsGate {
   private readonly utils = inject(Utils);
   private readonly countdown = new Countdown();
   private readonly sending = new OneAtATime();
-  /** Undefined while it is on its way, null after a failure. */
-  private readonly captcha = signal<CaptchaImage | null | undefined>(undefined);
-  private latestFetch = 0;
+  private readonly captcha = new Reading(
+    () =>
+      this.users.getCodeImg().pipe(
+        // Not every backend puts a code beside the picture.
+        map((answer) => ('img' in answer ? { ...answer, code: 200 as const } : answer)),
+      ),
+    { isQuiet: true },
+  );
 
   /** What the user typed as the result of the sum. */
   readonly answer = signal('');
@@ -25,27 +31,24 @@ export class SmsGate {
   readonly seconds = this.countdown.seconds;
   /** The captcha's picture; empty when there is none. */
   readonly codeUrl = computed(() => {
-    const captcha = this.captcha();
+    const captcha = this.captcha.value();
     return captcha ? `data:image/gif;base64,${captcha.img}` : '';
   });
-  readonly hasFailed = computed(() => this.captcha() === null);
+  readonly hasFailed = computed(() => this.captcha.status() === 'error');
 
   constructor(private readonly noAnswerText = '请输入算式结果') {}
 
-  /** Fetches another captcha. Of several fetches the last one counts. */
+  /** Fetches another captcha. */
   async getImgCode(): Promise<void> {
-    const fetch = ++this.latestFetch;
-    this.captcha.set(undefined);
-    const answer = await firstValueFrom(this.users.getCodeImg());
-    // Not every backend puts a code beside the picture.
-    if (fetch === this.latestFetch) this.captcha.set('img' in answer ? answer : null);
+    this.captcha.clear();
+    await this.captcha.reload();
   }
 
   /** Tells the user what went wrong. Answers nothing when the server wasn't asked. */
   async sendSMS(request: Pick<SmsRequest, 'uid' | 'kinds'>): Promise<'sent' | 'refused' | undefined> {
     if (!this.answer()) return void this.utils.showToast(this.noAnswerText);
     return this.sending.run(async () => {
-      const body = { ...request, uuid: this.captcha()?.uuid, code: this.answer() };
+      const body = { ...request, uuid: this.captcha.value()?.uuid, code: this.answer() };
       const answer = await firstValueFrom(this.users.sendSMS(body));
       if (!isOk(answer)) {
         this.utils.showAlert('提示', answer.msg);

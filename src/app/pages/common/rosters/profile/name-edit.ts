@@ -50,7 +50,7 @@ export class NameEdit {
       const answer = await firstValueFrom(this.users.updateName(body));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       this.profile.set({ ...stored, ...body });
-      this.ownProfile.forget();
+      this.ownProfile.clear();
       this.globalData.isFlash = true;
       this.close();
     });

@@ -117,14 +117,14 @@ describe('the name dialog', () => {
   it('leaves the own page no former name to show', async () => {
     const { profile, agree } = await open(AskerProfile, 'me');
     const own = TestBed.inject(OwnProfile);
-    void own.load();
+    void own.reload();
     await agree(PERSON, { id: 'me', name: '小满' });
-    expect(own.info()?.name).toBe('小满');
+    expect(own.value()?.name).toBe('小满');
     profile.nameEdit.open();
     profile.nameEdit.change({ name: '大满' });
     void profile.nameEdit.updateName();
     await agree(RENAME);
-    expect([profile.userProfile()?.name, own.info()]).toEqual(['大满', null]);
+    expect([profile.userProfile()?.name, own.value()]).toEqual(['大满', undefined]);
   });
 
   it.each([

@@ -60,7 +60,7 @@ export abstract class Profile<Row extends Identity = Identity> {
   async load(): Promise<void> {
     for (const reading of [this.found, this.signing, ...this.listing.checks]) void reading.reload();
     await this.person.reload();
-    if (this.isMe()) await this.invitation.load();
+    if (this.isMe()) await this.invitation.reload();
   }
 
   protected abstract searchIdentities(userId: string): Answer<Data<Row[]> | Page<Row>>;

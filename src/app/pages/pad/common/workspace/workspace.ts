@@ -2,7 +2,7 @@ import type { Signal } from '@angular/core';
 import type { People, Person } from '@/pages/common/questions/people';
 import type { QuestionList } from '@/pages/common/questions/question-list';
 import type { PageName } from '@/services/core/page-link';
-import type { LoadState } from '@/shared/lists/load-state.component';
+import type { Readable } from '@/shared/reading';
 import type { QuestionPane } from './question-pane';
 
 /** A workspace shows this many questions, and has no way to more. */
@@ -35,7 +35,7 @@ export interface Workspace {
   readonly ownPage: PageName;
 
   readonly labelRows: Signal<LabelRow[]>;
-  readonly labelRead: { state: Signal<LoadState>; failure: Signal<string> };
+  readonly labelRead: Readable;
   selectLabel(key: string): void;
   openLabels(): void;
 

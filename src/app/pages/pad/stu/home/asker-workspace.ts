@@ -27,7 +27,7 @@ export class AskerWorkspace implements Workspace {
   private readonly labelCode = computed(() => this.labels.currentLabel()?.labelCode);
 
   readonly ownPage = 'stuProfile';
-  readonly labelRead = this.labels;
+  readonly labelRead = this.labels.identities;
   readonly people = new People('asker', () => [this.labelCode() ?? []].flat());
   readonly list = new QuestionList('asker', { pageSize: LIST_LENGTH });
   readonly pane = new QuestionPane(this.list);
@@ -52,7 +52,7 @@ export class AskerWorkspace implements Workspace {
       const shown = this.list.filter();
       const isListed = !shown?.partnerId || this.people.signed().some(({ userId }) => userId === shown.partnerId);
       const fits = !!shown && shown.labelCode === this.labelCode() && isListed;
-      if (!fits && this.labels.state() === 'loaded') untracked(() => this.showLabel());
+      if (!fits && this.labelRead.status() === 'resolved') untracked(() => this.showLabel());
     });
     inject(DispatchFollower)
       .ended.pipe(takeUntilDestroyed())

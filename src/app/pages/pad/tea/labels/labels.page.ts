@@ -1,4 +1,5 @@
 import { Component, input } from '@angular/core';
+import { onScreen } from '@/shared/screen/on-screen';
 import { ANSWERER_LABELS_IMPORTS, AnswererLabels } from '../../../common/labels/answerer/answerer-labels';
 import { ScenePicker } from '../../../common/labels/picker/scene-picker';
 
@@ -16,12 +17,12 @@ export default class TeaLabelsPage extends AnswererLabels {
   protected readonly isTablet = true;
   protected readonly picker = new ScenePicker({ requiresKinds: true });
 
-  ionViewWillEnter(): void {
-    this.showType.set(this.data()?.showType === 2 ? 'catalogue' : 'mine');
-    this.initAllWithMe();
+  constructor() {
+    super();
+    onScreen({ shown: () => this.initAllWithMe() });
   }
 
-  protected async loadMyAnswerers(): Promise<void> {
-    if (await this.mine.reload()) this.showType.set(this.fittingTab());
+  protected override firstTab() {
+    return this.data()?.showType === 2 ? 'catalogue' : 'mine';
   }
 }

@@ -5,6 +5,7 @@ import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { NoticeBoard } from '@/pages/common/notice/notice-board';
 import { NoticeListComponent } from '@/pages/common/notice/notice-list.component';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
+import { onScreen } from '@/shared/screen/on-screen';
 
 /** The phone's page of notices and daily tasks. */
 @Component({
@@ -17,8 +18,8 @@ export default class NoticePage {
 
   private readonly content = viewChild.required(IonContent);
 
-  ionViewWillEnter(): void {
-    this.board.load();
+  constructor() {
+    onScreen(() => this.board.load());
   }
 
   protected show(model: 'notice' | 'task'): void {

@@ -18,7 +18,7 @@ it.each([
 ])('starts from the remembered label %s', async (remembered, labels, asked, stored) => {
   const { subject, agree, take } = withScriptedServer(() => new DiscoverFeed());
   if (remembered) localStorage.setItem('currentLabelName', remembered);
-  void subject.loadMyLabelList();
+  void subject.held.reload();
   await agree('/velko/userAsker/my', labels);
 
   expect((await take('/velko/goods/discover')).map(({ request }) => request.body.labelCode)).toEqual(asked);
@@ -40,7 +40,7 @@ it.each([
   });
   const ids = () => subject.list.rows().map(({ id }) => id);
   const answer = (id: string) => ({ code: 200, total: 1, rows: [{ id }] });
-  void subject.loadMyLabelList();
+  void subject.held.reload();
   const [early] = await take('/velko/goods/discover');
   expect(early.request.body.labelCode).toBe(codes);
   if (first === 'goods') early.flush(answer('early'));

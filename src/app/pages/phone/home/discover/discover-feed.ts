@@ -17,7 +17,7 @@ export class DiscoverFeed {
   private readonly askers = inject(AskerService);
   private readonly goods = inject(GoodsService);
 
-  readonly held = new HeldLabels(() => this.askers.my());
+  readonly held = new HeldLabels(() => this.askers.my(), { onValue: () => this.showDefault() });
   readonly labels = new LabelChoice(this.held.rows);
   readonly hasLabels = computed(() => this.held.rows().length > 0);
   readonly chips = computed(() => (this.hasLabels() ? [{ key: SUGGEST, text: '推荐' }, ...this.labels.chips()] : []));
@@ -33,29 +33,30 @@ export class DiscoverFeed {
     if (this.ahead) this.list.reset();
   }
 
-  /** Loads the strip and then the first page of the remembered label. */
-  async loadMyLabelList(): Promise<void> {
-    if (!(await this.held.load())) return;
-    const shown = this.labels.name();
-    if (this.labels.selectDefault(SUGGEST)) this.loadGoods({ keepRows: this.labels.name() === shown });
-  }
-
   selectLabel(name: string): void {
     this.labels.select(name);
-    this.loadGoods({ keepRows: false });
+    this.loadGoods();
   }
 
   doRefresh(): void {
     if (this.hasLabels()) this.list.doRefresh();
-    else void this.loadMyLabelList();
+    else void this.held.reload();
   }
 
-  private loadGoods(options: { keepRows: boolean }): void {
+  /** Goes on to the goods of the remembered label. */
+  private showDefault(): void {
+    const shown = this.labels.name();
+    if (this.labels.selectDefault(SUGGEST)) this.loadGoods({ keepsPlace: this.labels.name() === shown });
+  }
+
+  private loadGoods({ keepsPlace = false } = {}): void {
     const codes = this.codes().join();
     GlobalData.setStorageItem(LABEL_KEY, this.codes()[0]);
     GlobalData.setStorageItem(CODES_KEY, codes);
     const isAsked = this.ahead === codes && this.list.state() !== 'error';
     this.ahead = undefined;
-    if (!isAsked) this.list.reset(options);
+    if (isAsked) return;
+    if (keepsPlace) this.list.reload();
+    else this.list.reset();
   }
 }

@@ -1,13 +1,4 @@
-import {
-  Component,
-  ElementRef,
-  computed,
-  inject,
-  input,
-  type OnChanges,
-  type OnInit,
-  type SimpleChanges,
-} from '@angular/core';
+import { Component, ElementRef, computed, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { TaskList } from '@/pages/common/tasks/task-list';
@@ -18,6 +9,7 @@ import { AskerService } from '@/services/api/asker.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
+import { onScreen } from '@/shared/screen/on-screen';
 import { homeLabelPicker } from '../home-labels';
 import { TaskCardComponent } from './task-card.component';
 
@@ -28,14 +20,12 @@ import { TaskCardComponent } from './task-card.component';
   templateUrl: './tasks-pool.component.html',
   styleUrls: ['../list.scss', './tasks-pool.component.scss'],
 })
-export class TaskPoolPage implements OnInit, OnChanges {
+export class TaskPoolPage {
   private readonly answerers = inject(AnswererService);
   private readonly askers = inject(AskerService);
   private readonly links = inject(PageLinks);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** Every new value but an empty one reloads labels and tasks. */
-  readonly refreshKey = input<string>();
   /** Whether the host shows this list at present. */
   readonly showRefresher = input(false);
 
@@ -44,20 +34,13 @@ export class TaskPoolPage implements OnInit, OnChanges {
     source: 'queryTasksPage',
     onUncertified: ({ sceneName, labelName }) => this.openLabels(['需认证', sceneName, labelName].join('')),
   });
-  protected readonly lacksLabels = computed(() => this.list.held.state() !== 'loading' && !this.list.hasLabels());
+  protected readonly lacksLabels = computed(
+    () => this.list.labelRead.status() === 'resolved' && !this.list.hasLabels(),
+  );
 
-  ngOnInit(): void {
+  constructor() {
     void this.loadLabelList();
-  }
-
-  ngOnChanges({ refreshKey }: SimpleChanges<TaskPoolPage>): void {
-    if (refreshKey?.currentValue && !refreshKey.firstChange) void this.loadLabelList();
-  }
-
-  protected async loadLabelList(): Promise<void> {
-    const hasArrived = await this.list.loadLabelList();
-    // A list that is hidden, covered or gone leads nobody away from what they are looking at.
-    if (hasArrived && !this.list.hasLabels() && this.host.getClientRects().length) this.openLabels();
+    onScreen({ changed: () => this.loadLabelList() });
   }
 
   protected gradTry(task: QuestionQueueItem): void {
@@ -67,5 +50,11 @@ export class TaskPoolPage implements OnInit, OnChanges {
 
   protected openLabels(msg?: string): void {
     void this.links.go(homeLabelPicker(), { msg });
+  }
+
+  private async loadLabelList(): Promise<void> {
+    const hasArrived = await this.list.loadLabelList();
+    // A list that is hidden, covered or gone leads nobody away from what they are looking at.
+    if (hasArrived && !this.list.hasLabels() && this.host.getClientRects().length) this.openLabels();
   }
 }

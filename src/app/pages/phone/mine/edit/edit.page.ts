@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -11,9 +11,12 @@ import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import { nameFault, type ProfileEdit, type UserProfileInfo } from '@/records/user';
+import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
-import { LoadStateComponent, type LoadState } from '@/shared/lists/load-state.component';
+import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Reading } from '@/shared/reading';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { PicturePicker } from '@/shared/picture-picker';
 import { TextModelDirective } from '@/shared/text-model.directive';
@@ -44,30 +47,22 @@ export default class MineEditPage {
   private readonly ownProfile = inject(OwnProfile);
   private readonly globalData = inject(GlobalData);
   private readonly picker = inject(PicturePicker);
+  private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
   private readonly exit = new PageExit();
   protected readonly saving = new OneAtATime();
 
   protected readonly cameraIcon = camera;
-  /** Null until it has loaded: a save sends every field, so one from an empty form would wipe the profile. */
-  protected readonly userProfile = signal<UserProfileInfo | null>(null);
-  protected readonly state = signal<LoadState>('loading');
-  protected readonly failure = signal('');
+  protected readonly stored = new Reading(() => this.users.getUserProfile('self'), { isQuiet: true });
+  /** Missing until it has loaded: a save sends every field, so one from an empty form would wipe the profile. */
+  protected readonly userProfile = linkedSignal<UserProfileInfo | undefined, UserProfileInfo | undefined>({
+    source: this.stored.value,
+    computation: (stored, edited) => edited?.value ?? stored,
+  });
 
   constructor() {
     hideTabsWhileShown();
-  }
-
-  ionViewWillEnter(): void {
-    if (!this.userProfile()) void this.loadUserProfile();
-  }
-
-  protected async loadUserProfile(): Promise<void> {
-    this.state.set('loading');
-    const answer = await this.ownProfile.load();
-    this.state.set(isOk(answer) ? 'loaded' : 'failed');
-    if (isOk(answer)) this.userProfile.set(answer.data);
-    else this.failure.set(answer.msg);
+    onScreen({ shown: () => this.userProfile() ?? this.stored.reload() });
   }
 
   protected change(changes: Partial<ProfileEdit>): void {

@@ -1,14 +1,14 @@
-import { Component, DestroyRef, inject, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { GlobalData } from '@/services/core/global-data';
 import type { LabelInfo } from '@/records/labels';
 import { Utils } from '@/services/utils/utils';
 import { Validators } from '@/basics/validators';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageLinks } from '@/services/core/page-link';
+import { onScreen } from '@/shared/screen/on-screen';
 import { ANSWERER_LABELS_IMPORTS, AnswererLabels } from '../../../common/labels/answerer/answerer-labels';
 import { ScenePicker } from '../../../common/labels/picker/scene-picker';
 
-const MESSAGE_DELAY_MS = 500;
 const BINDING_TIPS = '为及时答疑派单(短信+AI电话),请绑定手机号';
 
 /** The answerer's qualifications on a phone. Labels are taken only by an account that has a mobile number. */
@@ -23,7 +23,6 @@ export default class LabelsPage extends AnswererLabels {
   private readonly links = inject(PageLinks);
   private readonly utils = inject(Utils);
   private readonly binding = new OneAtATime();
-  private messageTimer?: ReturnType<typeof setTimeout>;
 
   /** `msg` says which qualification the opener missed. */
   readonly data = input<{ msg?: string }>();
@@ -33,18 +32,14 @@ export default class LabelsPage extends AnswererLabels {
 
   constructor() {
     super();
-    inject(DestroyRef).onDestroy(() => clearTimeout(this.messageTimer));
-  }
-
-  ionViewWillEnter(): void {
-    const msg = this.data()?.msg;
-    if (msg) this.messageTimer = setTimeout(() => this.utils.showAlert('认证提示', msg), MESSAGE_DELAY_MS);
-    this.checkMustMobile();
-    this.initAllWithMe();
-  }
-
-  protected async loadMyAnswerers(): Promise<void> {
-    if (await this.mine.reload()) this.showType.update((shown) => shown ?? this.fittingTab());
+    onScreen({
+      shown: () => this.initAllWithMe(),
+      entered: () => {
+        const msg = this.data()?.msg;
+        if (msg) this.utils.showAlert('认证提示', msg);
+        this.checkMustMobile();
+      },
+    });
   }
 
   protected override clickLabel(label: LabelInfo): void {

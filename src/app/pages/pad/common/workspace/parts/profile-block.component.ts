@@ -37,8 +37,8 @@ export class ProfileBlockComponent {
   /** Name and avatar are known from the login, before the profile has come. */
   protected readonly user = inject(GlobalData).userProfile;
   /** A profile that a change has outdated stays on screen until the new one is there. */
-  protected readonly userProfile = linkedSignal<UserProfileInfo | null, UserProfileInfo | undefined>({
-    source: this.ownProfile.info,
+  protected readonly userProfile = linkedSignal<UserProfileInfo | undefined, UserProfileInfo | undefined>({
+    source: this.ownProfile.value,
     computation: (profile, shown) => profile ?? shown?.value,
   });
   protected readonly notices = new NoticeSummary();
@@ -49,8 +49,8 @@ export class ProfileBlockComponent {
 
   constructor() {
     onScreen(() => {
-      void this.report(this.ownProfile.load());
-      void this.notices.load();
+      void this.ownProfile.reload();
+      void this.notices.reload();
     });
   }
 

@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, ElementRef, computed, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import {
@@ -11,6 +12,7 @@ import {
 import { QuestionCardComponent } from '@/pages/common/questions/question-card.component';
 import { partnerOf } from '@/pages/common/questions/question-list';
 import { Utils } from '@/services/utils/utils';
+import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import type { Workspace } from '../workspace';
@@ -23,7 +25,9 @@ import { ThemePickerComponent } from './theme-picker.component';
   imports: [
     IonIcon,
     LabelBoxComponent,
+    ListEndComponent,
     LoadStateComponent,
+    NgTemplateOutlet,
     QuestionCardComponent,
     TextModelDirective,
     ThemePickerComponent,
