@@ -63,6 +63,19 @@ export default defineConfig(
     processor: angular.processInlineTemplates,
     rules: { 'no-restricted-imports': ['error', { patterns: [WHOLE_IONIC] }] },
   },
+  {
+    files: ['src/app/**/*.ts'],
+    ignores: ['**/*.spec.ts', 'src/app/shared/screen/{on-screen,shell-events}.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: ':matches(MethodDefinition[key.name=/^ionView/], Literal[value=/^ionView/])',
+          message: 'Only `onScreen` knows when a page is shown, covered and entered again.',
+        },
+      ],
+    },
+  },
   { files: ['src/app/**/*.html'], extends: [angular.configs.templateRecommended] },
 
   forbid(['src/**/*.ts']),

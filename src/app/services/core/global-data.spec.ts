@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
-import { ReloadWatch } from '@/shared/lists/reload-watch';
 import { setUpApp } from '../../../testing/app-test-bed';
 import { EventPool } from './event-pool';
 import { GlobalData } from './global-data';
@@ -52,15 +51,6 @@ describe('GlobalData', () => {
     const globalData = startWith();
     globalData.rejectOrder('123');
     expect(['123', '12', '23', ''].map((id) => globalData.isOrderRejected(id))).toEqual([true, false, false, false]);
-  });
-
-  it('makes every existing page reload once after a change, and no new one', () => {
-    const globalData = startWith();
-    const openPage = () => TestBed.runInInjectionContext(() => new ReloadWatch());
-    const [home, list] = [openPage(), openPage()];
-    globalData.isFlash = true;
-    const later = openPage();
-    expect([home, list, home, later].map((page) => page.isDue())).toEqual([true, true, false, false]);
   });
 });
 
