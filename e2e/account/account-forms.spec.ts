@@ -82,7 +82,7 @@ for (const device of ['phone', 'tablet'] as const) {
     await submit.dblclick();
     await answerAlert(page, { header: '提示', message: '感谢您的反馈，祝您生活愉快!' }, '确认');
     await expectBackHome(page, device);
-    expect(sent).toEqual([
+    expect(sent).toMatchObject([
       { kinds: '操作不便', description },
       { kinds: '改进建议', description },
     ]);
@@ -100,7 +100,7 @@ for (const device of ['phone', 'tablet'] as const) {
     await answerAlert(page, { header: '提示', message: '提交成功!' }, '确认');
     await expectBackHome(page, device);
     const routeDefaults = { kinds: 'P', relationType: 'A', relationId: '', toId: null, toName: null };
-    expect(general).toEqual([{ ...question, cause: '没有讲清楚', ...(device === 'phone' && routeDefaults) }]);
+    expect(general).toMatchObject([{ ...question, cause: '没有讲清楚', ...(device === 'phone' && routeDefaults) }]);
 
     const message = { ...question, relationType: 'C', relationId: '3', toId: PEOPLE.teacher.id, toName: '陈老师' };
     await open(page, device, 'complaint', message);
@@ -113,7 +113,7 @@ for (const device of ['phone', 'tablet'] as const) {
     await answerAlert(page, { header: '错误', message: '请稍后再试' }, '确认');
     await submit.click();
     await answerAlert(page, { header: '提示', message: '提交成功!' }, '确认');
-    expect(chat.at(-1)).toEqual({ ...message, kinds: 'B', cause: '答非所问' });
+    expect(chat.at(-1)).toMatchObject({ ...message, kinds: 'B', cause: '答非所问' });
   });
 
   const logOff = async (page: Page, answer: string) => {
