@@ -25,6 +25,7 @@ function enter() {
     ],
   });
   const fixture = TestBed.createComponent(SplashPage);
+  fixture.nativeElement.className = 'ion-page';
   fixture.detectChanges();
   const tell = (name: string) => fixture.nativeElement.dispatchEvent(new CustomEvent(`ionView${name}`));
   tell('DidEnter');
