@@ -75,11 +75,11 @@ export default class LoginPage {
         this.agreement.set(false);
         this.showPrivacy.set(true);
       },
-      entered: () => this.native.hideLaunchScreen(),
-      running: () => {
+      entered: () => {
+        this.native.hideLaunchScreen();
         this.isInView.set(true);
-        return () => this.isInView.set(false);
       },
+      running: () => () => this.isInView.set(false),
     });
   }
 

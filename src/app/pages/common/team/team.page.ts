@@ -40,9 +40,8 @@ export default class TeamPage {
   private readonly users = inject(UserService);
   protected readonly invitation = new Invitation();
   protected readonly summary = new TeamSummary();
-  protected readonly members = new PagedList<SpreadMemberInfo>(
-    (query) => this.users.listSpread({ ...query, name: this.name() || null }),
-    { idOf: ({ id }) => id },
+  protected readonly members = new PagedList<SpreadMemberInfo>((query) =>
+    this.users.listSpread({ ...query, name: this.name() || null }),
   );
 
   /** Name and avatar are known from the login, and the profile brings them up to date. */

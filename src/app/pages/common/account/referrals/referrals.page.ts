@@ -20,9 +20,8 @@ import { TextModelDirective } from '@/shared/text-model.directive';
 })
 export default class ReferralsPage {
   private readonly users = inject(UserService);
-  protected readonly members = new PagedList<SpreadMemberInfo>(
-    (query) => this.users.listSpread({ ...query, name: this.searchedName || null }),
-    { idOf: ({ id }) => id },
+  protected readonly members = new PagedList<SpreadMemberInfo>((query) =>
+    this.users.listSpread({ ...query, name: this.searchedName || null }),
   );
   /** Further pages belong to this, whatever has been typed since. */
   private searchedName = '';

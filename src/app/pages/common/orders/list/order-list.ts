@@ -36,7 +36,7 @@ export class OrderList implements OrderShower, Readable {
       this.mall
         .myOrder({ ...query, ...this.sideQuery, title: this.title, status: this.tab() ?? '' })
         .pipe(tap((answer) => isOk(answer) || this.utils.showToast(answer.msg))),
-    { pageSize: PAGE_SIZE, idOf: ({ id }) => id },
+    { pageSize: PAGE_SIZE },
   );
 
   constructor(readonly side: Side) {}

@@ -21,7 +21,6 @@ export class AnswererSearch {
   readonly isCharityOnly = signal(false);
   readonly marks = new OnlineMarks();
   readonly list = new PagedList((query: PageQuery) => this.loadPage(query), {
-    idOf: ({ id }) => id,
     orderByColumn: undefined,
     isAsc: undefined,
   });
