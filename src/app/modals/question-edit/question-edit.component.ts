@@ -9,11 +9,7 @@ import { DispatchDialogComponent } from '@/components/dispatch/dispatch-dialog.c
 import { DispatchHourglassComponent } from '@/components/dispatch/dispatch-hourglass.component';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
-import { isOk } from '@/records/api-response';
-import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageName } from '@/services/core/page-link';
-import { UserService } from '@/services/login/user.service';
-import { Utils } from '@/services/utils/utils';
 import { Asking } from '@/shared/asking/asking';
 import { DispatchFollower, type Ending } from '@/shared/asking/dispatch-follower';
 import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
@@ -22,6 +18,7 @@ import { OneAtATime } from '@/shared/one-at-a-time';
 import { BackDirective } from '@/shared/screen/back.directive';
 import { PageExit } from '@/shared/screen/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
+import { OwnProfile } from '@/shared/user/own-profile';
 import { AnswererStripComponent } from './answerer-strip.component';
 import { AskOptionsComponent } from './ask-options.component';
 import { PictureBoxComponent } from './picture-box.component';
@@ -49,10 +46,7 @@ import { PictureBoxComponent } from './picture-box.component';
 })
 export default class QuestionEditComponent {
   private readonly follower = inject(DispatchFollower);
-  private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
-  private readonly users = inject(UserService);
-  private readonly utils = inject(Utils);
   private readonly exit = new PageExit();
   private readonly tapping = new OneAtATime();
   private readonly asking = new Asking({ manner: DISPATCH_MANNERS.sheet, close: () => this.exit.leave() });
@@ -80,7 +74,8 @@ export default class QuestionEditComponent {
     this.follower.ended.pipe(takeUntilDestroyed()).subscribe((ending) => this.closeAfter(ending));
     void this.asking.load();
     void this.answerers.load();
-    this.loadProfile();
+    // Questions carry the asker's avatar, which may have changed on another device.
+    void inject(OwnProfile).reload();
   }
 
   protected askConfirm(): void {
@@ -117,13 +112,5 @@ export default class QuestionEditComponent {
   private closeAfter({ id, outcome }: Ending): void {
     const isOwnCancel = outcome === 'cancelled' && id === this.askedId;
     if (isOwnCancel || outcome === 'taken' || outcome === 'published') void this.exit.leave();
-  }
-
-  /** Questions carry the asker's avatar, which may have changed on another device. */
-  private loadProfile(): void {
-    this.users.getUserProfile('self').subscribe((answer) => {
-      if (isOk(answer)) this.globalData.updateUserProfile({ avatar: answer.data.avatar, userName: answer.data.name });
-      else this.utils.showToast(answer.msg);
-    });
   }
 }

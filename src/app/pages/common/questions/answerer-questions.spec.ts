@@ -23,18 +23,21 @@ const signing = (id: string, userId: string, labelCode: string) => ({ id, userId
 async function setUp() {
   const modal = vi.fn();
   const server = withScriptedServer(() => new AnswererQuestions(), [{ provide: PageLinks, useValue: { modal } }]);
-  void server.subject.load();
-  await server.refuse(BINDINGS);
-  await server.agree(SIGNINGS, [signing('1', 'a', '103'), signing('2', 'b', '204'), signing('3', 'a', '101')]);
-  await server.agree('/velko/user/whoOnline', [{ id: 'a' }]);
-  await server.agree(LABELS, [identity('103', '英语'), identity('101', '数学'), identity('204', '英语')]);
+  const load = async (...signings: object[]) => {
+    void server.subject.load();
+    await server.refuse(BINDINGS);
+    await server.agree(SIGNINGS, signings);
+    await server.agree('/velko/user/whoOnline', [{ id: 'a' }]);
+    await server.agree(LABELS, [identity('103', '英语'), identity('101', '数学'), identity('204', '英语')]);
+  };
+  await load(signing('1', 'a', '103'), signing('2', 'b', '204'), signing('3', 'a', '101'));
   /** The label and the asker of each page that was asked for since the last look. */
   const asked = async () =>
     (await server.take(PAGE)).map(({ request }) => [
       request.params.get('labelName'),
       request.params.get('askerId') || '',
     ]);
-  return { ...server, modal, asked, people: server.subject.people };
+  return { ...server, load, modal, asked, people: server.subject.people };
 }
 
 describe('AnswererQuestions', () => {
@@ -62,6 +65,16 @@ describe('AnswererQuestions', () => {
       ['数学', ''],
       ['英语', ''],
     ]);
+  });
+
+  it('stays narrowed to a person through a reload, unless their signing has ended', async () => {
+    const { subject, people, asked, load } = await setUp();
+    subject.selectPerson(people.all()[0]);
+    await asked();
+    await load(signing('1', 'a', '103'));
+    expect([people.chosen()?.userId, await asked()]).toEqual(['a', [['英语', 'a']]]);
+    await load(signing('2', 'b', '204'));
+    expect([people.chosen(), (await asked()).at(-1)]).toEqual([undefined, ['英语', '']]);
   });
 
   it('reloads under label and person when a question is closed, also after an older list has gone', async () => {

@@ -7,12 +7,7 @@ import { QuestionList, type QuestionListOptions } from './question-list';
 
 /** An answerer's labels, the people of the chosen one, and the questions that label and person leave. */
 export class AnswererQuestions {
-  readonly held = new HeldLabels(inject(AnswererService).my, {
-    onValue: () => {
-      this.labels.selectDefault();
-      this.showLabel();
-    },
-  });
+  readonly held = new HeldLabels(inject(AnswererService).my, { onValue: () => this.followLabels() });
   readonly labels = new LabelChoice(this.held.rows);
   readonly people = new People('answerer', this.labels.codes);
   readonly list: QuestionList;
@@ -23,6 +18,7 @@ export class AnswererQuestions {
 
   async load(): Promise<void> {
     await Promise.all([this.held.reload(), this.people.load()]);
+    if (this.list.filter()?.partnerId && !this.people.chosen()) this.showLabel();
   }
 
   selectLabel(name: string): void {
@@ -34,6 +30,14 @@ export class AnswererQuestions {
     const [labelName, partnerId] = [this.labels.name(), person.userId];
     this.people.choose(person);
     if (partnerId !== this.list.filter()?.partnerId) this.list.show({ labelName, partnerId });
+  }
+
+  /** A list that is narrowed to one person stays so for as long as their label does. */
+  private followLabels(): void {
+    const shown = this.labels.name();
+    this.labels.selectDefault();
+    if (this.people.chosen() && this.labels.name() === shown) this.list.reload();
+    else this.showLabel();
   }
 
   /** Nobody stays chosen, or the call button would ring a person who is no longer shown. */

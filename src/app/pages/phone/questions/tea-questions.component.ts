@@ -73,7 +73,6 @@ export class TeaQuestionsPage {
   protected doRefresh(): void {
     this.native.hangup(null).subscribe();
     this.doFlash();
-    onScreen({ shown: () => this.list.resume(), changed: () => this.doFlash() });
   }
 
   protected call(): void {
