@@ -124,6 +124,17 @@ it('says once that the page stands still, though the shell around it enters too'
   expect(settle()).toEqual(['entered']);
 });
 
+it('reads what changes while it is on its way in once it stands still', () => {
+  const { settle, tell, change } = show({ changed: note('changed') });
+  settle();
+  tell('DidLeave', 'WillEnter');
+  settle();
+  change();
+  expect(settle()).toEqual([]);
+  tell('DidEnter');
+  expect(settle()).toEqual(['changed']);
+});
+
 it('ends what runs once the page is covered, and holds nothing that another page still holds or will need', () => {
   const lasting = (name: string) => () => {
     log.push(name);

@@ -101,6 +101,8 @@ export function onScreen(does: OnScreen | (() => unknown)): void {
   if (changed) {
     let [knownReturns, knownClosed] = [0, untracked(modals.closed).pages];
     effect((onCleanup) => {
+      // What changes while the page is on its way in is read once it stands.
+      covered();
       // Also a modal that held no page may have hidden this one.
       const { pages } = modals.closed();
       const [isReturn, hasClosed] = [knownReturns !== returns(), knownClosed !== pages];
