@@ -3,9 +3,12 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, vi } from 'vitest';
 import { api } from './api';
-import { OUTSIDE, auditLedger, ofUser, sumsOf, transfer, usable } from './data/money/ledger';
+import { OUTSIDE, auditLedger, heldSubjects, ofUser, sumsOf, transfer, usable } from './data/money/ledger';
 import { startSession } from './data/login/sessions';
 import { clearSmsCounts, sendSmsCode, smsCodes } from './data/login/sms-codes';
+import { orders } from './data/orders/orders';
+import { sideToAct } from './data/orders/steps';
+import { questions } from './data/questions/questions';
 import { openStorage } from './files/storage';
 import { auditDeadlines } from './frame/deadlines';
 import type { Routes } from './frame/operation';
@@ -16,24 +19,34 @@ import { closeStore, openStore } from './frame/store';
 /** An answer of the API; `T` is the payload that the test expects. */
 export type Answer<T = Record<string, unknown>> = { code: number; msg: string } & T;
 
-/** Gives each test of the file a freshly seeded server in this process, and audits its ledger and deadlines afterwards. */
+/** Gives each test of the file a freshly seeded server in this process, and audits its money and deadlines afterwards. */
 export function useSeededServer(): void {
   beforeAll(() => {
     settings.dataDir = mkdtempSync(join(tmpdir(), 'zefo-'));
     openStorage();
   });
   beforeEach(() => {
-    openStore(':memory:');
-    seedIfEmpty();
+    openSeededStore();
     clearSmsCounts();
   });
   afterEach(() => {
     vi.useRealTimers();
-    const faults = { ledger: auditLedger(), deadlines: auditDeadlines() };
+    const faults = { ledger: auditLedger(), forgotten: forgottenHolds(), deadlines: auditDeadlines() };
     closeStore();
-    expect(faults).toEqual({ ledger: [], deadlines: [] });
+    expect(faults).toEqual({ ledger: [], forgotten: [], deadlines: [] });
   });
   afterAll(() => rmSync(settings.dataDir, { recursive: true, force: true }));
+}
+
+export function openSeededStore(): void {
+  openStore(':memory:');
+  seedIfEmpty();
+}
+
+/** What money is held for although it is over, or never was: nothing will release that. */
+function forgottenHolds(): string[] {
+  const running = new Set([...questions.open(), ...orders.filter(sideToAct)].map(({ id }) => id));
+  return heldSubjects().filter((id) => !running.has(id));
 }
 
 /** Calls an operation as a user, or without a login. `sent` is the query of a GET or DELETE, else the body. */

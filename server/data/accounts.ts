@@ -5,6 +5,7 @@ import { forgetUser, renameUser } from '../frame/store';
 import { channelsOwnedBy } from './channels/channels';
 import { handOverDemands } from './goods/demands';
 import { deleteGoods, goodsOwnedBy } from './goods/goods';
+import { handOverGoods, returnFixedPrices } from './goods/leaving';
 import { takeBackMarks } from './goods/marks';
 import { ofUser, sumsOf, transfer, usable } from './money/ledger';
 import { heldBy } from './money/memberships';
@@ -65,6 +66,7 @@ export function bindMobile(userId: string, mobile: string): void {
     requireNoChannel(userId);
     requireNoGoods(userId);
     handOverDemands(userId, mobile);
+    handOverGoods(userId, mobile);
     const [from, to] = [usable(ofUser(userId)), usable(ofUser(mobile))];
     transfer({ from, to, fen: sumsOf(from.holder).usable, title: '账号合并', purpose: 'top-up' });
   } else {
@@ -76,6 +78,7 @@ export function bindMobile(userId: string, mobile: string): void {
 
 export function closeAccount(userId: string): void {
   requireNothingPending(userId);
+  returnFixedPrices(userId);
   if (sumsOf(ofUser(userId)).usable) refuse('账号还有余额，请清零后再注销');
   requireNoMembership(userId);
   requireNoRunningPurchase(userId);

@@ -9,6 +9,11 @@ interface Notice extends NoticeInfo {
 
 export const notices = new Kind<Notice>('notice', { owners: ['userId'] });
 
+/** Tells a user what has happened without them. */
+export function inform(userId: string, fromName: string, title: string, content: string): void {
+  notices.add({ userId, toType: 'PSN', fromName, title, content, state: '0' });
+}
+
 /** A user's personal notices, and the broadcasts since the account was opened. */
 export function noticesOf(userId: string): Readonly<Notice>[] {
   const since = requireUser(userId).createTime;

@@ -18,7 +18,10 @@ it('adds, changes in place and deletes addresses, and takes no incomplete one', 
   const [first, second] = [await save(), await save()];
   expect(await save({ id: first, address: '文三路2号' })).toBe(first);
   expect((await post(user, 'save', { ...DRAFT, id: first, area: ' ' })).msg).toBe('您需要补全所有信息哦');
-  expect(await list()).toMatchObject([{ ...DRAFT, id: first, address: '文三路2号', kinds: '0' }, { id: second }]);
+  expect(await list()).toMatchObject([
+    { ...DRAFT, id: first, address: '文三路2号', kinds: '1' },
+    { id: second, kinds: '0' },
+  ]);
   await post(user, 'delete', { id: first });
   expect(await list()).toMatchObject([{ id: second }]);
 });
@@ -35,5 +38,5 @@ it('keeps one default for each user, which an older copy does not take away', as
 it.each(['save', 'delete', 'setDefault'])("refuses to %s another user's address", async (name) => {
   const id = await save();
   expect((await post(stranger, name, { ...DRAFT, id, liaison: '别人', userId: user })).msg).toBe('地址不存在');
-  expect([await list(), await list({ userId: user }, stranger)]).toMatchObject([[{ ...DRAFT, kinds: '0' }], []]);
+  expect([await list(), await list({ userId: user }, stranger)]).toMatchObject([[{ ...DRAFT, kinds: '1' }], []]);
 });

@@ -13,7 +13,7 @@ export const address: Routes = {
     const id = text(body['id']);
     const saved = id
       ? addresses.update(ownAddress(userId, id).id, entries(body))
-      : addresses.add({ ...entries(body), userId, kinds: '0' });
+      : addresses.add({ ...entries(body), userId, kinds: addressesOf(userId).length ? '0' : '1' });
     if (text(body['kinds']) === '1') makeDefault(saved);
     return { data: saved.id };
   },

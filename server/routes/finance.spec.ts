@@ -7,6 +7,7 @@ import { openTrade, type TradeRules } from '../data/money/trades';
 import { refuse } from '../frame/operation';
 import { settings } from '../frame/settings';
 import { PEOPLE } from '../seeds/people';
+import { TASKS } from '../seeds/task-table';
 import { createSite } from '../site/site';
 import { call, setUsableFen, usableFen, useSeededServer } from '../testing';
 
@@ -150,7 +151,7 @@ describe('the simulated payment', () => {
 
 it('counts only usable money as enough', async () => {
   const hold = { from: usable(ofUser(rich)), to: frozen(ofUser(rich)), fen: usableFen(rich) - 30 };
-  transfer({ ...hold, title: '提问', purpose: 'hold', subjectId: 'q' });
+  transfer({ ...hold, title: '提问', purpose: 'hold', subjectId: TASKS.open.id });
   const answers = [0.1 * 3, 0.31, undefined].map((amount) => call(rich, 'POST /velko/finance/isEnough', { amount }));
   expect((await Promise.all(answers)).map(({ code }) => code)).toEqual([200, 500, 500]);
 });

@@ -67,14 +67,17 @@ export const finance: Routes = {
   },
 };
 
-/** The amounts carry their sign, so that they add up to the usable money. */
+/** The amounts carry their sign, so that they add up to the usable money; so do the rest of the sums to theirs. */
 function moneyLog(userId: string): BalanceLogEntry[] {
-  return statementOf(ofUser(userId)).map(({ booking: { title, feeFen, createTime }, fen }) => ({
-    title,
-    description: '',
-    types: fen > 0 ? '+' : '-',
-    amount: fen / 100,
-    ...(fen > 0 && !!feeFen && { fee: feeFen / 100 }),
-    createTime,
-  }));
+  return statementOf(ofUser(userId)).map(({ booking, usable, frozen, onway }) => {
+    const { id, title, feeFen, createTime } = booking;
+    return {
+      ...{ id, title, description: '', createTime },
+      types: usable + frozen + onway > 0 ? '+' : '-',
+      amount: usable / 100,
+      ...(usable > 0 && !!feeFen && { fee: feeFen / 100 }),
+      ...(!!frozen && { frozen: frozen / 100 }),
+      ...(!!onway && { onway: onway / 100 }),
+    };
+  });
 }

@@ -1,3 +1,4 @@
+import { hasPaid } from '../data/goods/demands';
 import { allGoods, goodsInfo, goodsOwnedBy, isPublic, requireGoods, type Goods } from '../data/goods/goods';
 import { marksOf, type MarkKind } from '../data/goods/marks';
 import { rosterOf } from '../data/rosters';
@@ -35,13 +36,15 @@ function publicOf(isWanted: (ownerId: string) => boolean): Readonly<Goods>[] {
   return allGoods.filter((goods) => isPublic(goods) && isWanted(goods.ownerId));
 }
 
-/** These lists are ordered by when the mark was set, so that the latest one stands first. */
+/** Ordered by when the mark was set, the latest first. Who has paid for all questions still finds a deleted goods here. */
 function marked(kind: MarkKind): Operation {
   return ({ userId, body }) => {
     const isWanted = sentFilter(body);
     const listed = marksOf(userId, kind)
       .map(({ goodsId, createTime }) => ({ createTime, goods: requireGoods(goodsId) }))
-      .filter(({ goods }) => isPublic(goods) && isWanted(goods));
+      .filter(
+        ({ goods }) => (isPublic(goods) || hasPaid({ userId, goodsId: goods.id, kinds: 'FIXED' })) && isWanted(goods),
+      );
     const { rows, total } = page(listed, body);
     return { rows: rows.map(({ goods }) => goodsInfo(goods)), total };
   };

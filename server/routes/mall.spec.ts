@@ -23,7 +23,7 @@ import { connectDevice } from '../push/testing';
 import { GOODS, SKUS } from '../seeds/goods-table';
 import { ORDERS, type SeededOrder } from '../seeds/order-table';
 import { PEOPLE } from '../seeds/people';
-import { call, usableFen, useSeededServer } from '../testing';
+import { call, setUsableFen, usableFen, useSeededServer } from '../testing';
 
 useSeededServer();
 
@@ -91,7 +91,6 @@ describe('the steps of an order', () => {
   it.each<[Step[], string, number]>([
     [[], '退款-已完成', PRICE],
     [['askRefund'], '退款-已完成', PRICE],
-    [['askRefund', 'denyRefund'], '退款-已完成', PRICE],
     [['ship'], '已完成', 0],
     [['ship', 'askReturn'], '退货-已完成', PRICE],
     [['ship', 'askReturn', 'grantReturn'], '已完成', 0],
@@ -116,6 +115,20 @@ describe('the steps of an order', () => {
     }
     const news = [buyer, owner].map((userId) => noticesOf(userId).at(-1)?.content);
     expect(news).toEqual(Array(2).fill(expect.stringContaining(back ? '已退回买家' : '已付给卖家')));
+  });
+
+  it('a refused refund that its buyer leaves alone is closed after 15 days, and the order waits to be shipped', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    setUsableFen(buyer, 2 * PRICE);
+    const [id, other] = [await orderAfter('askRefund', 'denyRefund'), await orderAfter('askRefund', 'denyRefund')];
+    const rest = usableFen(buyer);
+    pass(15 * DAY);
+    expect([getOrderStateName(await readOrder(buyer, id)), usableFen(buyer) - rest]).toEqual(['待发货', 0]);
+    expect(noticesOf(buyer).at(-1)?.title).toContain('退款申请已关闭');
+    expect((await take('ship', id)).code).toBe(200);
+    pass(15 * DAY);
+    const states = [id, other].map((id) => getOrderStateName(orders.get(id)!));
+    expect([states, usableFen(buyer) - rest]).toEqual([['已完成', '退款-已完成'], PRICE]);
   });
 
   it.each(Object.keys(STEPS) as Step[])('%s is refused in every other state and to everybody else', async (step) => {

@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
-import type { Data } from '@/records/api-response';
-import type { FinanceOrder } from '@/records/finance';
+import type { Data, Page } from '@/records/api-response';
+import type { BalanceLogEntry, FinanceOrder } from '@/records/finance';
 import type { MemberInfo, MembershipInfo, MembershipLabel } from '@/records/membership';
 import { plans } from '../data/money/memberships';
 import { act, apply, ask, cancelTask, chen, complete, evaluate, pass, queue } from '../data/questions/testing';
@@ -157,6 +157,25 @@ describe('a refund', () => {
       [58_00, 0, 0],
       [2_00, 0, 0],
     ]);
+  });
+
+  it('is explained by the wallet’s log, fee and held question included', async () => {
+    const id = await buy();
+    const answered = await apply({}, buyer);
+    await queue(chen, 'grab', answered);
+    await complete(chen, answered);
+    await evaluate(buyer, answered);
+    passDays(16);
+    await apply({}, buyer);
+    await refund(id);
+    const { rows } = await call<Page<BalanceLogEntry>>(buyer, 'GET /velko/finance/loadUserBalanceLog');
+    expect(rows.slice(0, 4).map(({ title, amount, frozen }) => [title, amount, frozen])).toEqual([
+      ['数学提问', -2, 2],
+      ['数学答疑（套餐内）', -2, undefined],
+      ['退费手续费', -4.8, undefined],
+      [`${PLANS.science.title}退费`, 60, undefined],
+    ]);
+    expect(new Set(rows.map((row) => row.id)).size).toBe(rows.length);
   });
 
   it('moves the waiting renewals up, and takes the mark of a renewal that is gone', async () => {

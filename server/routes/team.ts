@@ -12,9 +12,9 @@ export const team: Routes = {
   'POST /velko/finance/incomeSummary': ({ userId, body }): Data<number> => {
     const since = periodBegin(body);
     const earnings = statementOf(ofUser(userId)).filter(
-      ({ booking, fen }) => booking.purpose === 'earning' && fen > 0 && booking.createTime >= since,
+      ({ booking, usable }) => booking.purpose === 'earning' && usable > 0 && booking.createTime >= since,
     );
-    return { data: earnings.reduce((sum, { fen }) => sum + fen, 0) / 100 };
+    return { data: earnings.reduce((sum, { usable }) => sum + usable, 0) / 100 };
   },
   'POST /velko/user/countSpread': ({ userId, body }): Data<number> => {
     const since = periodBegin(body);

@@ -2,13 +2,16 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import { MINUTE, SECOND } from '../../frame/time';
 import { LABELS } from '../../seeds/catalogue';
 import { GOODS } from '../../seeds/goods-table';
-import { call, setUsableFen, useSeededServer } from '../../testing';
+import { PEOPLE } from '../../seeds/people';
+import { call, setUsableFen, smsCodeFor, useSeededServer } from '../../testing';
 import { startWatching } from '../../watch';
 import { leaveSeat, takeSeat } from '../live-rooms';
+import { noticesOf } from '../notices';
 import { requireQuestion } from '../questions/questions';
 import { act, ask, chen, codesOf, evaluate, he, online, otherPupil, pass, poor, post } from '../questions/testing';
 import { postTask, pupil, queue, read, reward, su, useStillClock, watchPurse } from '../questions/testing';
 import { rosterEntries } from '../rosters';
+import { allGoods } from './goods';
 import { staffOf } from './staff';
 import { OK, paidFor, publish, send } from './testing';
 
@@ -115,6 +118,65 @@ describe('the fixed price', () => {
     const id = await ask(on(service, { kinds: '-2', batch: '1' }));
     await teach(id);
     expect([(await read(pupil, id)).data, teacher()[0]]).toMatchObject([{ state: '4', money: 0, batch: '0' }, 0]);
+  });
+
+  it.each([
+    ['once', '0'],
+    ['by the minute', '1'],
+  ])('is never charged again, also not by a screen that asks %s', async (_, batch) => {
+    await send(pupil, 'payFixed', { id: service.id });
+    const purse = watchPurse(pupil);
+    const id = await ask(on(service, { batch }));
+    expect([(await read(pupil, id)).data, purse()]).toMatchObject([{ money: 0, batch: '0' }, [0, 0, 0]]);
+  });
+
+  it('outlives the goods, and is still answered by its teachers, whose goods nobody else can ask from', async () => {
+    await send(pupil, 'payFixed', { id: service.id });
+    await send(chen, 'delete', { id: service.id });
+    const devices = [chen, he].map(online);
+    const id = await ask(on(service, { kinds: '-2' }));
+    expect([codesOf(devices), (await act(he, 'grab', id)).code]).toEqual([['1', '1'], 200]);
+    expect((await post(otherPupil, on(service))).msg).toBe('商品不存在或已下架');
+  });
+
+  it('outlives the account of its owner as long as there is staff, and else comes back with a notice', async () => {
+    const [owner, staff] = [PEOPLE.blankTeacher.id, PEOPLE.blankPupil.id];
+    allGoods.update(onlyFixed.id, { ownerId: owner });
+    await send(owner, 'addStaff', { goodsId: onlyFixed.id, userId: staff });
+    const purse = watchPurse(pupil);
+    await send(pupil, 'payFixed', { id: onlyFixed.id });
+    setUsableFen(owner, 0);
+    expect((await call(owner, 'POST /velko/user/logoff')).msg).toBe('操作成功');
+    const device = online(staff);
+    await act(pupil, 'cancel', await ask(on(onlyFixed, { kinds: '-2' })));
+    expect([device.codes()[0], purse()]).toEqual(['1', [-3000, 0, 0]]);
+
+    setUsableFen(staff, 0);
+    expect((await call(staff, 'POST /velko/user/logoff')).msg).toBe('操作成功');
+    expect([purse(), await paidFor(pupil, onlyFixed.id)]).toEqual([[0, 0, 0], []]);
+    expect(noticesOf(pupil).at(-1)?.title).toBe(`包教包会已结束：${onlyFixed.title}`);
+  });
+
+  it('is paid back by an owner who leaves nobody behind', async () => {
+    const owner = PEOPLE.blankTeacher.id;
+    allGoods.update(onlyFixed.id, { ownerId: owner });
+    const purse = watchPurse(pupil);
+    await send(pupil, 'payFixed', { id: onlyFixed.id });
+    setUsableFen(owner, 0);
+    expect((await call(owner, 'POST /velko/user/logoff')).msg).toContain('需退还30元');
+    setUsableFen(owner, 3000);
+    expect([(await call(owner, 'POST /velko/user/logoff')).msg, purse()]).toEqual(['操作成功', [0, 0, 0]]);
+  });
+
+  it('follows its owner to another number', async () => {
+    const owner = PEOPLE.blankTeacher.id;
+    allGoods.update(onlyFixed.id, { ownerId: owner });
+    await send(pupil, 'payFixed', { id: onlyFixed.id });
+    await send(owner, 'delete', { id: onlyFixed.id });
+    expect((await call(owner, 'POST /velko/user/bindingMobile', { mobile: su, code: smsCodeFor(su) })).code).toBe(200);
+    const device = online(su);
+    await ask(on(onlyFixed, { kinds: '-2' }));
+    expect(device.codes()).toBe('1');
   });
 
   it('is bought by the first lesson that is paid, where it is the only price', async () => {

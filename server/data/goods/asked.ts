@@ -2,7 +2,7 @@ import { GOODS_CHANNEL, PURCHASE_CHANNEL, QUESTION_KINDS } from '@/records/quest
 import { refuse } from '../../frame/operation';
 import type { Question, Terms } from '../questions/questions';
 import { UNPRICED_TEXT, hasPaid } from './demands';
-import { requireOnSale, type Goods } from './goods';
+import { requireGoods, requireOnSale, type Goods } from './goods';
 
 type Asked = Pick<Question, 'askerId' | 'kinds' | 'channelCode' | 'batch'>;
 
@@ -24,23 +24,29 @@ export function goodsIdOf({ channelCode }: Pick<Question, 'channelCode'>): strin
 export function askedGoods(asked: Asked): Readonly<Goods> | undefined {
   const id = goodsIdOf(asked);
   if (!id) return asked.kinds === courseware || asked.kinds === purchase ? refuse('参数不正确') : undefined;
-  const goods = requireOnSale(id);
+  // Who has paid for all questions goes on asking, whatever becomes of the goods.
+  const goods = holdsFixedPrice(asked, id) ? requireGoods(id) : requireOnSale(id);
   const { prefix, kinds } = MANNERS[goods.kinds];
   return asked.channelCode === prefix + id && kinds.includes(asked.kinds) ? goods : refuse('该商品不支持这种提问');
 }
 
 /** What the goods decides of a question, whatever its asker sent. Only a price per minute makes it a timed one. */
-export function decidedBy({ labelCode, prices }: Goods, { kinds, batch }: Asked) {
-  const isTimed = kinds === live && batch === '1' && !!(prices.time || prices.one);
+export function decidedBy({ id, labelCode, prices }: Goods, asked: Asked) {
+  const isPriced = !!(prices.time || prices.one) && !holdsFixedPrice(asked, id);
+  const isTimed = asked.kinds === live && asked.batch === '1' && isPriced;
   return { labelCode, batch: isTimed ? '1' : '0', answererLevel: 1, answererId: '', cfg: '{}' } as const;
 }
 
 /** What a question on a goods costs. */
 export function priceOn({ id, prices }: Goods, asked: Asked): Pick<Terms, 'priceFen' | 'isFixedPrice'> {
-  const holdsFixed = hasPaid({ userId: asked.askerId, goodsId: id, kinds: 'FIXED' });
-  if (asked.kinds === courseware && !holdsFixed) refuse('请先支付一口价');
+  if (holdsFixedPrice(asked, id)) return { priceFen: 0 };
+  if (asked.kinds === courseware) refuse('请先支付一口价');
   if (asked.kinds !== live) return { priceFen: 0 };
   if (prices.one || prices.time)
     return { priceFen: (asked.batch === '1' ? prices.time : prices.one) || refuse(UNPRICED_TEXT) };
-  return prices.fixed && !holdsFixed ? { priceFen: prices.fixed, isFixedPrice: true } : { priceFen: 0 };
+  return prices.fixed ? { priceFen: prices.fixed, isFixedPrice: true } : { priceFen: 0 };
+}
+
+function holdsFixedPrice({ askerId }: Asked, goodsId: string): boolean {
+  return hasPaid({ userId: askerId, goodsId, kinds: 'FIXED' });
 }

@@ -8,9 +8,11 @@ import { requireOnSale } from './goods';
 interface Demand extends Stored, GoodsDemand {
   userId: string;
   goodsId: string;
+  /** What it has cost. Older data folders don't say. */
+  fen?: number;
 }
 
-type Wanted = Omit<Demand, keyof Stored>;
+type Wanted = Pick<Demand, 'userId' | 'goodsId' | 'kinds'>;
 
 export const CHANGED_PRICE_TEXT = '商品价格已变化，请重新打开商品';
 export const UNPRICED_TEXT = '该商品没有设置此项价格';
@@ -19,6 +21,7 @@ const ITEMS = { PLAY: { price: 'play', name: '视频' }, FIXED: { price: 'fixed'
 
 export const demands = new Kind<Demand>('goodsDemand', { owners: ['userId'] });
 const demandsOfUser = demands.index(({ userId }) => [userId]);
+export const demandsFor = demands.index(({ goodsId }) => [goodsId]);
 
 export function demandsOf(userId: string, goodsId: string): Readonly<Demand>[] {
   return demandsOfUser(userId).filter((demand) => demand.goodsId === goodsId);
@@ -38,7 +41,7 @@ export function payDemand(wanted: Wanted, agreedFen?: number): void {
   if (prices[price] !== (agreedFen ?? prices[price])) refuse(CHANGED_PRICE_TEXT);
   const [from, to] = [usable(ofUser(wanted.userId)), usable(ofUser(ownerId))];
   transfer({ from, to, fen: prices[price], title: `${title}（${name}）`, purpose: 'earning' });
-  demands.add(wanted);
+  demands.add({ ...wanted, fen: prices[price] });
 }
 
 /** What an account has paid for goes with its money to the account that it is merged into. */

@@ -21,7 +21,7 @@ export function isStaff(userId: string, goodsId: string): boolean {
 /** Who stands behind a goods, also after it is deleted: its owner, then its staff. */
 export function sellersOf(goodsId: string): string[] {
   const goods = allGoods.get(goodsId);
-  return goods ? [goods.ownerId, ...staffOf(goodsId).map(({ userId }) => userId)] : [];
+  return goods ? [...new Set([goods.ownerId, ...staffOf(goodsId).map(({ userId }) => userId)])] : [];
 }
 
 /** Answers the user's entry, which may have been there already. */

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { Data, Page } from '@/records/api-response';
 import type { BalanceLogEntry, UserBalance } from '@/records/finance';
 import { PEOPLE } from '../../seeds/people';
+import { TASKS } from '../../seeds/task-table';
 import { call, setUsableFen, smsCodeFor, usableFen, useSeededServer } from '../../testing';
 import { openAccount } from '../accounts';
 import { MARKETPLACE, frozen, heldFor, ofChannel, ofUser, onway, sumsOf, transfer, usable } from './ledger';
@@ -13,8 +14,11 @@ useSeededServer();
 const [payerId, payeeId] = [PEOPLE.blankPupil.id, PEOPLE.blankTeacher.id];
 const [payer, payee] = [ofUser(payerId), ofUser(payeeId)];
 
+/** Open questions that hold nothing yet. */
+const [ASKED, ASKED_TOO, THIRD] = [TASKS.open.id, TASKS.parabola.id, TASKS.equation.id];
+
 const move = (from: Place, to: Place, fen: number, more: Partial<Transfer> = {}) =>
-  transfer({ from, to, fen, title: '测试', purpose: 'payment', subjectId: 'q1', ...more });
+  transfer({ from, to, fen, title: '测试', purpose: 'payment', subjectId: ASKED, ...more });
 const logOf = async (userId: string, query = {}) =>
   (await call<Page<BalanceLogEntry>>(userId, 'GET /velko/finance/loadUserBalanceLog', query)).rows;
 
@@ -31,7 +35,7 @@ describe('a transfer', () => {
   ])('of %s moves nothing', (_, from, fen, more, reason) => {
     setUsableFen(payerId, 1000);
     move(usable(payer), frozen(payer), 100);
-    move(usable(payer), frozen(payer), 200, { subjectId: 'q2' });
+    move(usable(payer), frozen(payer), 200, { subjectId: ASKED_TOO });
     expect(() => move(from, usable(payee), fen, more)).toThrow(reason);
     expect([sumsOf(payer), usableFen(payeeId)]).toEqual([{ usable: 700, frozen: 300, onway: 0 }, 0]);
   });
@@ -40,15 +44,19 @@ describe('a transfer', () => {
     setUsableFen(payerId, 1000);
     const commissions = sumsOf(MARKETPLACE.holder).usable;
     move(usable(payer), frozen(payer), 310, { title: '提问' });
-    move(usable(payer), onway(payee), 20, { title: '订单', subjectId: 'o1' });
-    expect(heldFor('q1')).toEqual([{ place: frozen(payer), fen: 310 }]);
+    move(usable(payer), onway(payee), 20, { title: '订单', subjectId: THIRD });
+    expect(heldFor(ASKED)).toEqual([{ place: frozen(payer), fen: 310 }]);
     const { data } = await call<Data<UserBalance>>(payerId, 'GET /velko/finance/loadUserBalance');
     expect(data).toMatchObject({ balance: 9.8, usable: 6.7, frozen: 3.1, onway: 0 });
 
     move(frozen(payer), usable(payee), 310, { title: '答疑', feeFen: 30 });
-    expect([heldFor('q1'), sumsOf(MARKETPLACE.holder).usable - commissions]).toEqual([[], 30]);
+    expect([heldFor(ASKED), sumsOf(MARKETPLACE.holder).usable - commissions]).toEqual([[], 30]);
     expect((await logOf(payerId)).map(({ amount }) => amount)).toEqual([-0.2, -3.1, 10]);
-    expect(await logOf(payeeId, { userId: payerId })).toMatchObject([{ types: '+', amount: 2.8, fee: 0.3 }]);
+    expect((await logOf(payeeId)).map(({ amount, onway }) => [amount, onway])).toEqual([
+      [2.8, undefined],
+      [0, 0.2],
+    ]);
+    expect(await logOf(payeeId, { userId: payerId })).toMatchObject([{ types: '+', amount: 2.8, fee: 0.3 }, {}]);
   });
 });
 

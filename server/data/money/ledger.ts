@@ -50,6 +50,10 @@ interface Entry {
 
 export type Booking = Stored & Omit<Transfer<Entry>, 'createTime'>;
 
+export interface StatementLine extends Sums {
+  booking: Readonly<Booking>;
+}
+
 const SHORTFALL_TEXT = '余额不足';
 const NOTHING: Sums = { usable: 0, frozen: 0, onway: 0 };
 
@@ -98,26 +102,44 @@ export function heldFor(subjectId: string): { place: Place; fen: number }[] {
     .map(([{ accountId, part }, fen]) => ({ place: { holder: holderOf(accounts.get(accountId)!), part }, fen }));
 }
 
-/** The bookings that changed a holder's usable money, oldest first, each with that change. */
-export function statementOf(holder: Holder): { booking: Readonly<Booking>; fen: number }[] {
+/** The questions and orders for which money is held. */
+export function heldSubjects(): string[] {
+  const subjects = new Set(bookings.all().flatMap(({ subjectId }) => subjectId ?? []));
+  return [...subjects].filter((id) => heldFor(id).length);
+}
+
+/**
+ * The bookings that explain a holder's sums, oldest first: each with its change of the usable money, and with what it
+ * has brought that is still frozen or on the way. They add up to the sums.
+ */
+export function statementOf(holder: Holder): StatementLine[] {
   const id = findAccount(holder)?.id ?? '';
-  const changeBy = (booking: Booking) =>
-    changesOf(booking).reduce((sum, [at, fen]) => (at.accountId === id && at.part === 'usable' ? sum + fen : sum), 0);
-  return bookingsOf(id)
-    .map((booking) => ({ booking, fen: changeBy(booking) }))
-    .filter(({ fen }) => fen);
+  const lines = bookingsOf(id).map((booking) => {
+    const line = { booking, ...NOTHING };
+    for (const [at, fen] of changesOf(booking)) if (at.accountId === id) line[at.part] += fen;
+    return line;
+  });
+  const released = new Map<string, number>();
+  for (const line of lines.toReversed())
+    for (const part of ['frozen', 'onway'] as const) {
+      const key = `${part} ${line.booking.subjectId}`;
+      const rest = line[part] - (released.get(key) ?? 0);
+      released.set(key, Math.max(0, -rest));
+      line[part] = Math.max(0, rest);
+    }
+  return lines.filter(({ usable, frozen, onway }) => usable || frozen || onway);
 }
 
 /** What is wrong with the books: nothing, as long as sums change by `transfer` alone. */
 export function auditLedger(): string[] {
-  const booked = new Map(totals(bookings.all().flatMap(changesOf)).map(([entry, fen]) => [keyOf(entry), fen]));
   const faults: string[] = [];
   let total = 0;
   for (const account of accounts.all()) {
+    const lines = statementOf(holderOf(account));
     for (const part of ['usable', 'frozen', 'onway'] as const) {
       const place = `${part} of ${JSON.stringify(holderOf(account))} is ${account[part]}`;
-      const sum = booked.get(keyOf({ accountId: account.id, part })) ?? 0;
-      if (account[part] !== sum) faults.push(`${place}, its bookings add up to ${sum}`);
+      const sum = lines.reduce((sum, line) => sum + line[part], 0);
+      if (account[part] !== sum) faults.push(`${place}, its statement adds up to ${sum}`);
       if (account[part] < 0 && !mayOwe(account)) faults.push(place);
       total += account[part];
     }

@@ -1,6 +1,6 @@
 import { refuse } from '../../frame/operation';
 import { DAY, timeOf, timeText } from '../../frame/time';
-import { MARKETPLACE, frozen, ofUser, transfer, usable } from './ledger';
+import { MARKETPLACE, frozen, ofUser, transfer, usable, type Transfer } from './ledger';
 import { cycleFrom, plans, purchases, stateOf, type Plan, type Purchase } from './memberships';
 import { changeQuestion, questions, type Question } from '../questions/questions';
 import { openTrade, trades, type Trade, type TradeRules } from './trades';
@@ -44,20 +44,30 @@ export function orderMembership(holding: Holding, cycleType: string, asRenewal: 
   return orderOf(purchases.add({ ...holding, ...price, ...cycle, state: '0', renewFlag }));
 }
 
-/** Pays back what is left of the price. The cost of an open question is held for it, and so comes back if nobody answers. */
+/**
+ * Pays back the price, and takes from it the fee of a late refund and what the questions asked under it cost. That of an
+ * open question is held for it, and so comes back if nobody answers. Each is booked, so that the log explains the sum.
+ */
 export function refundPurchase(purchase: Readonly<Purchase>): void {
   if (stateOf(purchase) !== '1') refuse('只有已生效的套餐可以退费');
   const owner = ofUser(purchase.userId);
-  let fen = refundFen(purchase);
-  for (const { id, labelName, subsidyFen } of askedUnder(purchase, OPEN_STATES)) {
-    const part = Math.min(fen, subsidyFen);
-    const title = `${labelName}提问`;
-    transfer({ from: MARKETPLACE, to: frozen(owner), fen: part, title, purpose: 'hold', subjectId: id });
-    changeQuestion(id, { subsidyFen: subsidyFen - part });
-    fen -= part;
-  }
+  let left = purchase.priceFen;
   const title = `${planOf(purchase).title}退费`;
-  transfer({ from: MARKETPLACE, to: usable(owner), fen, title, purpose: 'refund' });
+  transfer({ from: MARKETPLACE, to: usable(owner), fen: left, title, purpose: 'refund' });
+  const take = (fen: number, details: Pick<Transfer, 'to' | 'title' | 'purpose' | 'subjectId'>): number => {
+    const part = Math.min(left, fen);
+    transfer({ ...details, from: usable(owner), fen: part });
+    left -= part;
+    return part;
+  };
+
+  take(lateFeeFen(purchase), { to: MARKETPLACE, title: '退费手续费', purpose: 'payment' });
+  for (const { id, labelName, subsidyFen } of askedUnder(purchase, ANSWERED_STATES))
+    take(subsidyFen, { to: MARKETPLACE, title: `${labelName}答疑（套餐内）`, purpose: 'payment', subjectId: id });
+  for (const { id, labelName, subsidyFen } of askedUnder(purchase, OPEN_STATES)) {
+    const held = take(subsidyFen, { to: frozen(owner), title: `${labelName}提问`, purpose: 'hold', subjectId: id });
+    changeQuestion(id, { subsidyFen: subsidyFen - held });
+  }
   closeGap(purchase);
   purchases.update(purchase.id, { state: '-1' });
 }
@@ -67,12 +77,8 @@ export function deletePurchase(purchase: Readonly<Purchase>): void {
   purchases.remove(purchase.id);
 }
 
-/** The price, less the fee of a late refund, less what the questions answered under it would have cost. */
-function refundFen(purchase: Purchase): number {
-  const { priceFen, cycleBegin } = purchase;
-  const isLate = Date.now() - timeOf(cycleBegin) > FREE_REFUND_TIME;
-  const usedFen = askedUnder(purchase, ANSWERED_STATES).reduce((sum, { subsidyFen }) => sum + subsidyFen, 0);
-  return Math.max(0, priceFen - (isLate ? Math.round(priceFen * REFUND_FEE_RATE) : 0) - usedFen);
+function lateFeeFen({ priceFen, cycleBegin }: Purchase): number {
+  return Date.now() - timeOf(cycleBegin) > FREE_REFUND_TIME ? Math.round(priceFen * REFUND_FEE_RATE) : 0;
 }
 
 function askedUnder({ id }: Purchase, states: string[]): Readonly<Question>[] {

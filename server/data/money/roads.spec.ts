@@ -2,15 +2,16 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { FinanceOrder } from '@/records/finance';
 import type { MemberInfo } from '@/records/membership';
-import { Kind, dumpStore } from '../../frame/store';
-import { MINUTE } from '../../frame/time';
+import { Kind, closeStore, dumpStore } from '../../frame/store';
+import { DAY, MINUTE } from '../../frame/time';
 import { LABELS } from '../../seeds/catalogue';
 import { GOODS } from '../../seeds/goods-table';
 import { PEOPLE } from '../../seeds/people';
 import { PLANS } from '../../seeds/plan-table';
 import { pay as payPage } from '../../site/pay';
-import { call, setUsableFen, smsCodeFor, useSeededServer } from '../../testing';
+import { call, openSeededStore, setUsableFen, smsCodeFor, useSeededServer } from '../../testing';
 import { evening } from '../channels/testing';
+import { allGoods } from '../goods/goods';
 import { ADDRESS, PARCEL, buy, mall, owner, paidOrder } from '../orders/testing';
 import { SIGNED, addContract } from '../pairing/contracts';
 import { act, apply, ask, cancelTask, chen, complete, evaluate, online, pupil, queue, su } from '../questions/testing';
@@ -27,6 +28,7 @@ type Move = () => Promise<unknown>;
 const aMinute: Move = async () => pass(MINUTE);
 
 const rich = PEOPLE.blankPupil.id;
+const leaver = PEOPLE.blankTeacher.id;
 const balancePay = (userId: string, orderId: string) => call(userId, 'POST /velko/finance/balancePay', { orderId });
 const orderCycle = (renewFlag = '0') =>
   call<Data<FinanceOrder>>(rich, 'POST /velko/member/buy', { memId: PLANS.science.id, cycleType: 'm', renewFlag });
@@ -58,6 +60,18 @@ async function shippedOrder(): Promise<string> {
   return id;
 }
 
+async function payOutside(userId: string, out_trade_no: string): Promise<Move> {
+  const route = 'POST /velko/finance/alipayUnifiedOrder';
+  const { data } = await call<Data<{ orderUrl: string }>>(userId, route, { out_trade_no });
+  const path = `/${data.orderUrl.split('/').at(-1)}`;
+  return async () => void (await payPage.request(path, { method: 'POST' }));
+}
+
+/** A goods with a fixed price, of which nobody but the blank teacher is the seller. */
+function lonelyGoods() {
+  return allGoods.update(GOODS.onlyFixed.id, { ownerId: leaver });
+}
+
 async function devices(): Promise<{ id: string; orderId: string }> {
   setUsableFen(rich, 500_00);
   const { id } = addContract({ citizenId: rich, ...SIGNED });
@@ -69,10 +83,7 @@ async function devices(): Promise<{ id: string; orderId: string }> {
 const ROADS: Record<string, () => Promise<Move>> = {
   'a top-up': async () => {
     const { data } = await call<Data<{ id: string }>>(buyer, 'POST /velko/finance/deposit', { amount: 50 });
-    const sent = { out_trade_no: `CZ${data.id}` };
-    const order = await call<Data<{ orderUrl: string }>>(buyer, 'POST /velko/finance/alipayUnifiedOrder', sent);
-    const path = `/${order.data.orderUrl.split('/').at(-1)}`;
-    return async () => void (await payPage.request(path, { method: 'POST' }));
+    return payOutside(buyer, `CZ${data.id}`);
   },
   'a cash-out': async () => () =>
     call(chen, 'POST /velko/finance/cashout', {
@@ -126,9 +137,23 @@ const ROADS: Record<string, () => Promise<Move>> = {
 
   'a video': async () => () => call(buyer, 'POST /velko/goods/payPlay', { id: GOODS.service.id }),
   'a fixed price': async () => () => call(buyer, 'POST /velko/goods/payFixed', { id: GOODS.onlyFixed.id }),
+  'a fixed price whose last teacher leaves': async () => {
+    const { id } = lonelyGoods();
+    await call(buyer, 'POST /velko/goods/payFixed', { id });
+    return () => call(leaver, 'POST /velko/user/logoff');
+  },
   'an order of goods': async () => {
     const { data: id } = await buy(buyer);
     return () => balancePay(buyer, id);
+  },
+  'an order of goods that is paid outside': async () => {
+    const { data: id } = await buy(buyer);
+    return payOutside(buyer, `BG${id}`);
+  },
+  'an order that nobody ships': async () => {
+    await paidOrder(buyer);
+    pass(15 * DAY - MINUTE);
+    return aMinute;
   },
   'an order that is received': async () => {
     const id = await shippedOrder();
@@ -168,6 +193,12 @@ function books(): string[] {
   return [...dumpStore()].filter(([key]) => /^(account|booking) /.test(key)).map(([, body]) => body);
 }
 
+function accountSums(): unknown[] {
+  return [...dumpStore()]
+    .filter(([key]) => key.startsWith('account '))
+    .map(([, body]) => ({ ...JSON.parse(body), createTime: '' }));
+}
+
 /** Lets the server fail at the write of this number, counted from now. */
 function failAt(number: number): { hasFailed: () => boolean } {
   let writes = 0;
@@ -202,4 +233,17 @@ it.each(Object.entries(ROADS))('%s moves money whole or not at all, and once', a
   expect(after.length).toBeGreaterThan(before.length);
   await Promise.all([move(), move()]);
   expect(books()).toEqual(after);
+});
+
+/** What all accounts hold once a new server has been asked for the move so many times at once. */
+async function sumsAfter(times: number, lead: () => Promise<Move>): Promise<unknown[]> {
+  closeStore();
+  openSeededStore();
+  const move = await lead();
+  await Promise.all(Array.from({ length: times }, move));
+  return accountSums();
+}
+
+it.each(Object.entries(ROADS))('%s moves money once for two requests at once', async (_, lead) => {
+  expect(await sumsAfter(2, lead)).toEqual(await sumsAfter(1, lead));
 });

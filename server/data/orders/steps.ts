@@ -10,39 +10,58 @@ import { refuse } from '../../frame/operation';
 import { DAY, timeText } from '../../frame/time';
 import { push } from '../../push/publish';
 import { returnStock } from '../goods/skus';
-import { notices } from '../notices';
+import { inform } from '../notices';
 import { cancelOrder } from './buying';
 import { advance, orders, type Order } from './orders';
 import { isPriceOnTheWay, payBack, payOwner } from './price';
 
 // The steps of a paid order. Each names the state it starts from, so of two that cross the second is refused.
 
+const SENDER = '订单售后';
 const NO_CASE = { asStatus: undefined, afterSales: undefined };
 
 /** How long an order may stand still while its price is on the way. */
 const PATIENCE = 15 * DAY;
 
-/** How an order ends that stands still, by its states: against the side that leaves the other waiting. */
-const ENDS_OF_SILENCE: Record<string, ((order: Order) => void) | undefined> = {
-  待发货: undoPurchase,
-  待收货: complete,
-  '退款-待处理': undoPurchase,
-  '退款-已拒绝': undoPurchase,
-  '退货-待处理': undoPurchase,
-  '退货-已同意': complete,
-  '退货-已寄回': undoPurchase,
+/** Whose step an order waits for while its price is on the way, by its status and, in a case, its after-sales status. */
+const WAITS_FOR: Record<string, 'buyer' | 'seller' | undefined> = {
+  '2': 'seller',
+  '3': 'buyer',
+  '6/0': 'seller',
+  '6/1': 'buyer',
+  '7/0': 'seller',
+  '7/2': 'buyer',
+  '7/3': 'seller',
 };
 
 onDeadline(
   orders,
-  (order) => (order.stepTime && ENDS_OF_SILENCE[getOrderStateName(order)] ? order.stepTime + PATIENCE : undefined),
+  (order) => (order.stepTime && sideToAct(order) ? order.stepTime + PATIENCE : undefined),
   (order) => {
-    const end = ENDS_OF_SILENCE[getOrderStateName(order)]!;
-    end(order);
-    const outcome = `订单15天没有进展，已自动结束，货款${end === complete ? '已付给卖家' : '已退回买家'}。`;
-    for (const userId of [order.customerId, order.ownerId]) inform(userId, `订单结束：${order.title}`, outcome);
+    const [event, outcome] = endSilence(order);
+    for (const userId of [order.customerId, order.ownerId])
+      inform(userId, SENDER, `${event}：${order.title}`, `订单15天没有进展，${outcome}。`);
   },
 );
+
+/** Who has to act on an order before its price can go to either side; nobody once it has. */
+export function sideToAct({ status, asStatus }: Order): 'buyer' | 'seller' | undefined {
+  return WAITS_FOR[status === '6' || status === '7' ? `${status}/${asStatus}` : status];
+}
+
+/** Decides against the side that leaves the other waiting, and answers what has happened. */
+function endSilence(order: Order): [event: string, outcome: string] {
+  if (sideToAct(order) === 'seller') {
+    undoPurchase(order);
+    return ['订单结束', '已自动结束，货款已退回买家'];
+  }
+  if (order.status === '6') {
+    cancelRefund(order);
+    return ['退款申请已关闭', '被拒绝的退款申请已自动撤消，等待卖家发货'];
+  }
+  complete(order);
+  return ['订单结束', '已自动结束，货款已付给卖家'];
+}
 
 export function deliver(order: Order, shipment: Shipment): void {
   requireState(order, '2');
@@ -124,12 +143,8 @@ function openCase(order: Order, status: '6' | '7'): void {
   advance(order, { status, asStatus: '0' });
   // The push only opens the owner's messages, where this notice says why.
   const request = `买家申请${status === '6' ? '退款' : '退货'}：${title}`;
-  inform(ownerId, request, '请在“订单 - 我卖 - 退款/售后”中处理。');
+  inform(ownerId, SENDER, request, '请在“订单 - 我卖 - 退款/售后”中处理。');
   push(ownerId, { type: 'aftercare' });
-}
-
-function inform(userId: string, title: string, content: string): void {
-  notices.add({ userId, toType: 'PSN', fromName: '订单售后', title, content, state: '0' });
 }
 
 function complete(order: Order): void {

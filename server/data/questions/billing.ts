@@ -100,7 +100,7 @@ export function payOut(question: Question): void {
 function buyFixedPrice(question: Question): void {
   const { id, askerId, labelName, priceFen: fen } = question;
   const demand = { userId: askerId, goodsId: goodsIdOf(question), kinds: 'FIXED' } as const;
-  if (!hasPaid(demand)) return void demands.add(demand);
+  if (!hasPaid(demand)) return void demands.add({ ...demand, fen });
   const [from, to] = [frozen(ofUser(askerId)), usable(ofUser(askerId))];
   transfer({ from, to, fen, title: `${labelName}提问退回`, purpose: 'release', subjectId: id });
   changeQuestion(id, { priceFen: 0 });

@@ -100,15 +100,20 @@ export interface UserBalance {
   tryCount: number;
 }
 
-/** One booking of a wallet. */
+/** One booking of a wallet. Together they explain its sums. */
 export interface BalanceLogEntry {
+  id: string;
   title: string;
   description: string;
   /** "+" for income, anything else for an expense. */
   types: string;
+  /** By how much it changed the usable money. */
   amount: number;
   /** The commission taken. */
   fee?: number;
+  /** What it has brought that is still held back, or in transit. */
+  frozen?: number;
+  onway?: number;
   createTime: string;
 }
 

@@ -141,6 +141,16 @@ describe('Payment', () => {
     expect(orders()).toBe(1);
   });
 
+  it('takes no second order until the server has said how the first one went', async () => {
+    const { payment, start, orders } = setUp([]);
+    start(BY_ALIPAY);
+    await wait(1999);
+    start(BY_ALIPAY);
+    expect([payment.busy(), orders()]).toEqual([true, 1]);
+    await wait(1);
+    expect([payment.busy(), payment.isPaid()]).toEqual([false, true]);
+  });
+
   it('asks the next user nothing', async () => {
     const { start, steps } = setUp([]);
     start(BY_ALIPAY);

@@ -74,7 +74,7 @@ export class Payment {
   private readonly progress = signal<{ codeUrl?: string; isPaid?: true }>({});
   private readonly isCheckDue = signal(false);
 
-  /** From the tap until the payment app has answered. */
+  /** From the tap until the server has said how it went: before that, another order could be paid for the same thing. */
   readonly busy = this.gate.busy;
   /** The code to scan, while the latest order waits for that. */
   readonly codeUrl = computed(() => this.progress().codeUrl);
@@ -166,7 +166,7 @@ export class Payment {
         // The confirmation follows all the same: the reason may be that the order is paid already.
         this.utils.showToast(answer.msg);
       }
-      void this.askHowItWent(attempt);
+      return this.askHowItWent(attempt);
     });
     // A check by hand frees the screen from a payment app that never answers.
     await Promise.race([answered, firstValueFrom(this.checked)]);

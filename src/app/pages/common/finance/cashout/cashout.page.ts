@@ -15,6 +15,8 @@ import { TextModelDirective } from '@/shared/text-model.directive';
 import { AmountFieldComponent } from '../amount-field.component';
 import { OwnBalance } from '../own-balance';
 
+const MAYBE_DONE_TEXT = '提现可能已受理，请以可提现余额为准；原样重试不会重复提现。';
+
 /** Has usable money paid out to the user's Alipay account. */
 @Component({
   selector: 'app-cashout',
@@ -63,11 +65,12 @@ export default class CashoutPage {
       const userId = this.data().userId ?? null;
       const answer = await firstValueFrom(this.finance.cashout({ userId, amount, accType: 'alipay', accNo, accName }));
       this.unanswered = answer.code === NO_ANSWER ? amount : undefined;
-      if (!isOk(answer)) {
-        // Without an answer the money may be gone all the same: the user sees that before trying again.
-        if (answer.code === NO_ANSWER) await this.wallet.reload();
-        return this.utils.showAlert('提示', answer.msg);
+      if (answer.code === NO_ANSWER) {
+        // The money may be gone all the same: the user sees that before trying again.
+        await this.wallet.reload();
+        return this.utils.showAlert('提示', answer.msg + MAYBE_DONE_TEXT);
       }
+      if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg);
       if (!isRetry) this.wallet.deduct(amount);
       await this.exit.leave();
       this.utils.showAlert('提示', '提现成功,支付宝将收0.6%手续费，实际金额以到账为准！');

@@ -1,0 +1,35 @@
+import { refuse } from '../../frame/operation';
+import { FORMER_USER } from '../../frame/store';
+import { MARKETPLACE, ofUser, sumsOf, transfer, usable } from '../money/ledger';
+import { inform } from '../notices';
+import { demands, demandsFor } from './demands';
+import { allGoods } from './goods';
+import { sellersOf, staffEntries } from './staff';
+
+// Whoever has paid a fixed price may ask for good, so its goods need somebody who answers, deleted or not.
+
+/**
+ * Pays back the fixed prices of the goods for which nobody is left once this user is gone. Their owner has had the
+ * money; when he left before the last of his staff, the marketplace stands in.
+ */
+export function returnFixedPrices(leaverId: string): void {
+  const isDeserted = (goodsId: string) =>
+    sellersOf(goodsId).includes(leaverId) && sellersOf(goodsId).every((id) => id === leaverId || id === FORMER_USER);
+  for (const { id, title, ownerId, prices } of allGoods.filter(({ id }) => isDeserted(id)))
+    for (const { id: demandId, userId, kinds, fen = prices.fixed } of demandsFor(id)) {
+      if (kinds !== 'FIXED' || userId === leaverId) continue;
+      const from = ownerId === leaverId ? usable(ofUser(leaverId)) : MARKETPLACE;
+      if (ownerId === leaverId && sumsOf(from.holder).usable < fen)
+        refuse(`“${title}”有学员付过包教包会，注销前需退还${fen / 100}元，请先充值`);
+      transfer({ from, to: usable(ofUser(userId)), fen, title: `${title}（包教包会）退款`, purpose: 'refund' });
+      demands.remove(demandId);
+      inform(userId, '商品服务', `包教包会已结束：${title}`, `已没有老师可以答疑，您付的${fen / 100}元已退回余额。`);
+    }
+}
+
+/** Under a new number the user goes on answering for the goods, which are deleted by then. */
+export function handOverGoods(userId: string, heirId: string): void {
+  for (const { id } of staffEntries.filter((entry) => entry.userId === userId))
+    staffEntries.update(id, { userId: heirId });
+  for (const { id } of allGoods.filter(({ ownerId }) => ownerId === userId)) allGoods.update(id, { ownerId: heirId });
+}
