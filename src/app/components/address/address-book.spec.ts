@@ -43,6 +43,15 @@ describe('the address book', () => {
     expect(book.addressList()).toEqual([changed, SCHOOL]);
   });
 
+  it('learns from the server whether a new address is the default', async () => {
+    const { subject: book, agree } = withScriptedServer(() => new AddressBook());
+    book.draft.set({ ...SCHOOL, id: undefined });
+    void book.save();
+    await agree(SAVE, '2');
+    await agree('/velko/address/loadMine', [{ ...SCHOOL, kinds: '1' }]);
+    expect(book.addressList()).toEqual([{ ...SCHOOL, kinds: '1' }]);
+  });
+
   it('moves the default only with the word of the server, and never takes it away', async () => {
     const { book, agree, refuse, take } = await openBook();
     const marks = () => book.addressList().map(({ kinds }) => kinds);

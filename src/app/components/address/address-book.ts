@@ -34,7 +34,12 @@ export class AddressBook {
     if (NEEDED.some((field) => !draft[field].trim())) return this.utils.showToast('您需要补全所有信息哦');
     this.draft.set(undefined);
     const answer = await firstValueFrom(this.users.saveAddress(draft));
-    if (isOk(answer)) return this.read.update((list) => updateJsonArrData(list, 'id', { ...draft, id: answer.data }));
+    if (isOk(answer)) {
+      this.read.update((list) => updateJsonArrData(list, 'id', { ...draft, id: answer.data }));
+      // The server makes the first address the default.
+      if (!draft.id) void this.read.reload();
+      return;
+    }
     this.utils.showToast(answer.msg);
     this.draft.update((begunSince) => begunSince ?? draft);
   }

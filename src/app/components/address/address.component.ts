@@ -1,4 +1,4 @@
-import { Component, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmarkCircle, ellipseOutline, trashOutline } from 'ionicons/icons';
@@ -17,12 +17,13 @@ import { AddressFormComponent } from './address-form.component';
   styleUrl: './address.component.scss',
 })
 export class AddressComponent {
+  /** The host's own, where it follows the changes. */
+  readonly book = input(new AddressBook());
   readonly selected = output<UserAddress>();
 
-  protected readonly book = new AddressBook();
   protected readonly icons = { checkmarkCircle, ellipseOutline, trashOutline };
 
   constructor() {
-    onScreen({ shown: () => this.book.read.reload() });
+    onScreen({ shown: () => this.book().read.reload() });
   }
 }

@@ -14,6 +14,12 @@ export class Basket {
     computation: () => ({}),
   });
 
+  /** The items as they were before the latest refusal. */
+  private readonly seen = linkedSignal<string, readonly GoodsSku[]>({
+    source: () => this.goodsId(),
+    computation: () => [],
+  });
+
   readonly read = new Reading((spuId) => this.goodsService.loadGoodsSku({ spuId }), { about: () => this.goodsId() });
   readonly skuList = computed(() => this.read.value() ?? []);
   readonly lines = computed(() =>
@@ -30,6 +36,18 @@ export class Basket {
 
   quantityOf({ id }: GoodsSku): number {
     return this.quantities()[id] ?? 0;
+  }
+
+  /** Reads the items anew, for the server has refused what the buyer has seen of them. */
+  async refresh(): Promise<void> {
+    const seen = this.skuList();
+    if (await this.read.reload()) this.seen.set(seen);
+  }
+
+  /** What the item cost before the refusal, if that has changed. */
+  formerPrice({ id, price }: GoodsSku): number | undefined {
+    const former = this.seen().find((sku) => sku.id === id)?.price;
+    return former === price ? undefined : former;
   }
 
   /** One piece of the first item, unless some are chosen already. */

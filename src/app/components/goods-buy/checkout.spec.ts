@@ -30,7 +30,7 @@ const [book, box, gift] = [sku('book', 19.9), sku('box', 0.1), sku('gift', 0)];
 
 async function openCheckout(addresses = [HOME]) {
   const { subject: checkout, ...server } = withScriptedServer(() => new Checkout(() => GOODS.id, vi.fn()));
-  void checkout.defaultAddress.reload();
+  void checkout.addresses.read.reload();
   void checkout.basket.read.reload();
   await server.agree(LOAD_ADDRESS, addresses);
   await server.agree(LOAD_SKU, [book, box, gift]);
@@ -96,11 +96,29 @@ describe('buying a product', () => {
     expect([basket.totalMoney(), checkout.busy()]).toEqual([20.2, false]);
   });
 
-  it('lets no late default address replace the chosen one', async () => {
-    const { checkout, agree } = await openCheckout([]);
-    void checkout.defaultAddress.reload();
-    checkout.address.set({ ...HOME, id: '2', kinds: '0' });
-    await agree(LOAD_ADDRESS, [HOME]);
-    expect(checkout.address()?.id).toBe('2');
+  it('shows after a refusal what an item costs now, and cost before', async () => {
+    const { checkout, basket, refuse, agree } = await openCheckout();
+    basket.addUnit(book, 1);
+    void checkout.postBuyGoods(GOODS);
+    await refuse(BUY, '商品价格已变化，请重新下单');
+    await agree(LOAD_SKU, [{ ...book, price: 21 }, box, gift]);
+    const formerPrices = basket.skuList().map((item) => basket.formerPrice(item));
+    expect([basket.totalMoney(), formerPrices]).toEqual([21, [19.9, undefined, undefined]]);
+  });
+
+  it('sends the chosen address as it is by now, and the default one once that is deleted', async () => {
+    const school: UserAddress = { ...HOME, id: '2', kinds: '0' };
+    const { checkout, agree, utils } = await openCheckout([HOME, school]);
+    Object.assign(utils, { confirm: vi.fn().mockResolvedValue(true) });
+    const { addresses, addressId } = checkout;
+    addressId.set('2');
+    addresses.draft.set({ ...school, address: '文三路3号' });
+    void addresses.save();
+    await agree('/velko/address/save', '2');
+    expect(checkout.receipt()?.receiptDetailAddress).toBe('文三路3号');
+
+    void addresses.delete(school);
+    await agree('/velko/address/delete');
+    expect(checkout.receipt()?.receiptDetailAddress).toBe('文三路1号');
   });
 });

@@ -1,18 +1,17 @@
 import { computed, inject, signal } from '@angular/core';
+import { tap } from 'rxjs';
+import { isOk } from '@/records/api-response';
 import type { GoodsInfo } from '@/records/goods';
 import { receiptOf } from '@/records/mall';
-import type { UserAddress } from '@/records/user';
 import { MallService } from '@/services/api/mall.service';
-import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Payment, withAmount } from '@/shared/payment';
-import { Reading } from '@/shared/reading';
+import { AddressBook } from '../address/address-book';
 import { Basket } from './basket';
 
 /** Makes an order of a basket and an address, and has it paid. */
 export class Checkout {
   private readonly mall = inject(MallService);
-  private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
   private readonly payment = new Payment({
     onPaid: ({ id }) => {
@@ -23,11 +22,12 @@ export class Checkout {
   });
 
   readonly basket = new Basket(() => this.goodsId());
-  readonly defaultAddress = new Reading(() => this.users.loadAddress({ kinds: '1' }));
-  /** Which the buyer has chosen in place of the default. */
-  readonly address = signal<UserAddress | undefined>(undefined);
+  readonly addresses = new AddressBook();
+  /** Which the buyer has chosen in place of the default. It may be changed or deleted since. */
+  readonly addressId = signal('');
   readonly receipt = computed(() => {
-    const address = this.address() ?? this.defaultAddress.value()?.findLast(({ kinds }) => kinds === '1');
+    const all = this.addresses.addressList();
+    const address = all.find(({ id }) => id === this.addressId()) ?? all.findLast(({ kinds }) => kinds === '1');
     return address && receiptOf(address);
   });
   readonly busy = this.payment.busy;
@@ -42,7 +42,9 @@ export class Checkout {
     if (!orderAttr) return this.utils.showToast('请确认送货地址');
     if (!skuList.length) return this.utils.showToast('请先购买商品');
     if (!price) return this.utils.showToast('请确认数量');
-    const order = this.mall.buyGoods({ goodsId: id, title, price, skuList, orderAttr });
+    const order = this.mall
+      .buyGoods({ goodsId: id, title, price, skuList, orderAttr })
+      .pipe(tap((answer) => isOk(answer) || void this.basket.refresh()));
     await this.payment.start({ kind: 'BG', productId: id, order: withAmount(order, price) });
   }
 }

@@ -73,11 +73,11 @@ export class GoodsBuyComponent {
   );
 
   constructor() {
-    const { basket, defaultAddress } = this.checkout;
+    const { basket, addresses } = this.checkout;
     onScreen({
       about: () => this.goods().id,
       shown: () => {
-        void defaultAddress.reload();
+        void addresses.read.reload();
         void basket.read.reload();
       },
     });

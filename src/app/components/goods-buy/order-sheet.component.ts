@@ -1,6 +1,7 @@
 import { Component, input, output, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { add, closeCircleOutline, locationOutline, remove } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { UserAddress } from '@/records/user';
@@ -13,7 +14,16 @@ import type { Checkout } from './checkout';
 /** Where the buyer says how many pieces go where, and pays. */
 @Component({
   selector: 'app-order-sheet',
-  imports: [AddressComponent, BackDirective, DefaultPicPipe, IonButton, IonIcon, LoadStateComponent, SheetComponent],
+  imports: [
+    AddressComponent,
+    BackDirective,
+    DefaultPicPipe,
+    IonButton,
+    IonIcon,
+    IonSpinner,
+    LoadStateComponent,
+    SheetComponent,
+  ],
   templateUrl: './order-sheet.component.html',
   styleUrl: './order-sheet.component.scss',
 })
@@ -25,8 +35,8 @@ export class OrderSheetComponent {
   protected readonly showAddress = signal(false);
   protected readonly icons = { add, closeCircleOutline, locationOutline, remove };
 
-  protected selectAddress(address: UserAddress): void {
-    this.checkout().address.set(address);
+  protected selectAddress({ id }: UserAddress): void {
+    this.checkout().addressId.set(id);
     this.showAddress.set(false);
   }
 }

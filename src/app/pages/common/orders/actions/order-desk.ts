@@ -1,9 +1,10 @@
 import { inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, tap } from 'rxjs';
 import { NO_SHIPMENT } from '@/components/shipment-form/shipment-form.component';
 import { isOk } from '@/records/api-response';
 import { getFullAddress, type MallOrder, type OrderAttr, type Shipment } from '@/records/mall';
 import { MallService } from '@/services/api/mall.service';
+import type { Answer } from '@/services/core/http.service';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
@@ -14,6 +15,8 @@ import { DELETION, type Entries, type OrderAction, type Sheet } from './order-ac
 export interface OrderShower {
   changed(id: string, changes: Partial<MallOrder>, moves?: OrderAction['moves']): void;
   deleted(id: string): void;
+  /** The server has refused an action or not answered, so an order may be elsewhere than it seems. */
+  outdated(): void;
 }
 
 interface OpenSheet {
@@ -57,7 +60,7 @@ export class OrderDesk {
     if (leadsTo === 'returnShipment') return this.openReturnShipment(action, order);
     if (leadsTo) return this.sheet.set({ name: leadsTo, action, order });
 
-    if (!confirmed || !(await this.confirm.run(confirmed(this.mall, order.id), SILENTLY))) return;
+    if (!confirmed || !(await this.confirm.run(this.watched(confirmed(this.mall, order.id)), SILENTLY))) return;
     if (action === DELETION) this.shower.deleted(order.id);
     else this.shower.changed(order.id, { ...action.sets }, action.moves);
   }
@@ -91,6 +94,10 @@ export class OrderDesk {
     await this.submit(sheet, { shipment: NO_SHIPMENT, address });
   }
 
+  private watched(request: Answer<object>): Answer<object> {
+    return request.pipe(tap((answer) => isOk(answer) || this.shower.outdated()));
+  }
+
   private seeDelivery({ waybillCode }: MallOrder): void {
     Utils.copyToClipboard(waybillCode ?? '');
     this.utils.showToast('运单号已复制剪贴板,请至相应平台APP查询');
@@ -108,7 +115,7 @@ export class OrderDesk {
     const { action, order } = sheet;
     return this.sending.run(async () => {
       if (!action.submitted) return;
-      const answer = await firstValueFrom(action.submitted(this.mall, order.id, entries));
+      const answer = await firstValueFrom(this.watched(action.submitted(this.mall, order.id, entries)));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       this.shower.changed(order.id, { ...action.sets, ...alsoSets }, action.moves);
       // By now the sheet may be another order's.

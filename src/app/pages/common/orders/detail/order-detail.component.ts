@@ -12,6 +12,7 @@ import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
+import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { Reading } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { OrderDesk } from '../actions/order-desk';
@@ -32,6 +33,7 @@ const PAY_NAMES = { balance: '余额', wechat: '微信' };
     OrderMenuComponent,
     OrderSheetsComponent,
     ReceiverComponent,
+    RefresherComponent,
     RelativeTimePipe,
   ],
   templateUrl: './order-detail.component.html',
@@ -50,6 +52,7 @@ export class OrderDetailComponent {
       this.globalData.isFlash = true;
       this.deleted.emit();
     },
+    outdated: () => void this.reread(),
   });
 
   readonly orderId = input<string>();
@@ -85,5 +88,12 @@ export class OrderDetailComponent {
   protected copyToClipboard(waybillCode: string): void {
     Utils.copyToClipboard(waybillCode);
     this.utils.showToast('已复制至剪贴板');
+  }
+
+  /** A sheet that belonged to the former state has nothing more to send. */
+  private async reread(): Promise<void> {
+    const before = this.stateName();
+    await this.record.reload();
+    if (this.stateName() !== before) this.desk.sheet.set(null);
   }
 }

@@ -45,6 +45,7 @@ export class OrderListComponent {
   protected readonly desk = new OrderDesk({
     changed: (...change) => this.list().changed(...change),
     deleted: (id) => this.list().deleted(id),
+    outdated: () => this.list().outdated(),
   });
 
   readonly list = input.required<OrderList>();

@@ -88,6 +88,14 @@ describe('an action', () => {
     expect(utils.showToast).not.toHaveBeenCalled();
   });
 
+  it('whose answer was lost is found out by reading the orders again', async () => {
+    const { tap, reply, take, card } = await showing('bought', { status: '3' });
+    tap('确认收货');
+    await reply('/velko/mall/receipt', { code: 0, msg: '访问超时' });
+    (await take(ORDERS))[0].flush({ code: 200, rows: [{ id: '7', status: '4' }], total: 1 });
+    expect(getOrderStateName(card())).toBe('已完成');
+  });
+
   it('keeps the delivery form after a refusal, and gives the card its waybill after success', async () => {
     const { desk, tap, agree, refuse, card, badges } = await showing('sold', { status: '2' });
     const shipment = { logisticsCompany: '顺丰速运', logisticsCode: 'SF', waybillCode: 'SF1' };

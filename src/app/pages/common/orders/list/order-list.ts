@@ -77,6 +77,10 @@ export class OrderList implements OrderShower, Readable {
   deleted(id: string): void {
     this.orders.remove((order) => order.id === id);
   }
+
+  outdated(): void {
+    void this.reload();
+  }
 }
 
 function tabOf(status: OrderStatus | undefined): Tab {
