@@ -9,6 +9,7 @@ import type { LocalServer } from '../support/local-server';
 import { HOME, confirmed, paidOrder, placeOrder } from '../support/orders';
 import { filmedVideo } from '../support/sample-files';
 import { button, press, pullDown, scrollUntil } from '../support/screen';
+import { loseAnswers } from '../support/weak-line';
 
 const { pupil, secondPupil: buyer, blankPupil, teacher: seller } = PEOPLE;
 const LIST = '/#/order';
@@ -174,6 +175,18 @@ test('goods go back to the address that the seller names', async ({ user, server
   await expect.poll(usable(server, buyer)).toBe(before.usable);
   await confirmed(detail, '更多', '删除订单');
   await expect(detail).toHaveCount(0);
+});
+
+test('a receipt whose answer is lost shows on the order’s page, which can also be pulled', async ({ user, server }) => {
+  const id = await paidOrder(server, buyer);
+  const page = await user(buyer, { path: `/#/order/detail?id=${id}` });
+  await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible();
+  await server.ok(seller.id, 'POST /velko/mall/delivery', { id, waybillCode: 'YT1' });
+  await pullDown(page);
+  await expect(page.getByRole('heading', { name: '待收货' })).toBeVisible();
+  await loseAnswers(page, '**/mall/receipt', { times: 1 });
+  await confirmed(page.locator('order-detail'), '确认收货');
+  await expect(page.getByRole('heading', { name: '已完成' })).toBeVisible();
 });
 
 test('every tab pages, and a search filters both sides', async ({ user, server }) => {
