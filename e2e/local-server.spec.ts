@@ -53,4 +53,10 @@ test.describe('with a timer that fails once the ports are open', () => {
     await expect.poll(() => server.output).toContain('Error: stray');
     expect(await server.login(PEOPLE.pupil.id)).toMatchObject({ userId: PEOPLE.pupil.id });
   });
+
+  test('the server goes on even when nobody reads what it says', async ({ server }) => {
+    server.stopReading();
+    // Each of them prints a code.
+    for (const { id } of WRITERS) expect(await server.loginAgain(id)).toMatchObject({ userId: id });
+  });
 });

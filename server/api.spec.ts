@@ -1,10 +1,14 @@
 import { expect, it, vi } from 'vitest';
 import { api } from './api';
 import { startSession } from './data/login/sessions';
+import { agreeOnRoom } from './data/calls';
+import { meetDeadlines } from './frame/deadlines';
+import type { Routes } from './frame/operation';
+import { dumpStore } from './frame/store';
 import { OPERATIONS } from './operations';
 import { PEOPLE } from './seeds/people';
 import { settings } from './frame/settings';
-import { callWithToken, useSeededServer } from './testing';
+import { call, callWithToken, useSeededServer } from './testing';
 import { DAY } from './frame/time';
 
 useSeededServer();
@@ -41,6 +45,34 @@ it.each([
 ])('refuses POST %s with %s as HTTP 200', async (path, body, code) => {
   const response = await api.request(path, { method: 'POST', body });
   expect([response.status, (await response.json()).code]).toEqual([200, code]);
+});
+
+it.each<[string, keyof Routes, string | null, number]>([
+  ['a stranger', 'POST /velko/user/feedback', null, 401],
+  ['a stranger at the door', 'POST /velko/login/mobile', null, 413],
+  ['a user', 'POST /velko/user/feedback', PEOPLE.pupil.id, 413],
+  ['a teacher', 'POST /velko/questionsQueue/complete', PEOPLE.teacher.id, 413],
+])('reads no 20 MB of %s for %s', async (_, route, userId, code) => {
+  const [method, path] = route.split(' ');
+  const body = JSON.stringify({ content: 'x'.repeat(20_000_000) });
+  const headers = {
+    authorization: `Bearer ${userId ? startSession(userId) : ''}`,
+    'content-length': String(body.length),
+  };
+  const request = new Request(`http://localhost${path}`, { method, headers, body });
+  expect([(await (await api.request(request)).json()).code, request.bodyUsed]).toEqual([code, false]);
+});
+
+it('clears away ended logins, unpaid top-ups and old agreements on a room', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const before = dumpStore();
+  await call(PEOPLE.pupil.id, 'POST /velko/finance/deposit', { amount: 50 });
+  agreeOnRoom('0120120120', PEOPLE.pupil.id, PEOPLE.teacher.id);
+  const made = [...dumpStore().keys()].filter((key) => !before.has(key));
+  expect(made.map((key) => key.split(' ')[0]).sort()).toEqual(['agreedRoom', 'session', 'trade']);
+  vi.advanceTimersByTime(31 * DAY);
+  meetDeadlines();
+  expect(made.filter((key) => dumpStore().has(key))).toEqual([]);
 });
 
 it('names files by the host through which the client came', async () => {

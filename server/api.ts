@@ -1,3 +1,4 @@
+import type { HttpBindings } from '@hono/node-server';
 import { Hono, type Context } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
@@ -8,18 +9,32 @@ import { answerOnce } from './once';
 import { OPERATIONS } from './operations';
 import { atomic } from './frame/store';
 
-const MAX_BODY_BYTES = 20_000_000;
+/** Room for some long texts. Whoever needs more says so by `taking`. */
+const USUAL_BYTES = 20_000;
+
+type Env = { Bindings: HttpBindings };
 
 /** The marketplace API. Every answer is HTTP 200 with the outcome in `code`. */
-export const api = new Hono();
+export const api = new Hono<Env>();
 
-api.use(cors(), bodyLimit({ maxSize: MAX_BODY_BYTES, onError: () => refuse('内容太大', 413) }));
+api.use(cors());
 
 // Fixed paths first, so that "/qa/list" is never taken for "/qa/:id".
 const routes = Object.entries(OPERATIONS).toSorted(([a], [b]) => Number(a.includes(':')) - Number(b.includes(':')));
 for (const [route, operation] of routes) {
   const [method, path] = route.split(' ');
-  api.on(method, path, (c) => answer(c, route, operation));
+  const maxSize = operation.maxBytes ?? USUAL_BYTES;
+  // In this order: nothing is read from somebody who isn't logged in.
+  api.on(
+    method,
+    path,
+    (c, next) => {
+      callerOf(c, operation);
+      return next();
+    },
+    bodyLimit({ maxSize, onError: () => refuse('内容太大', 413) }),
+    (c) => answer(c, route, operation),
+  );
 }
 api.all('*', () => refuse('本地服务没有这项操作', 404));
 
@@ -29,17 +44,32 @@ api.onError((error, c) => {
   return c.json({ code: 500, msg: '服务器出错了' });
 });
 
-async function answer(c: Context, route: string, operation: Operation): Promise<Response> {
+async function answer(c: Context<Env>, route: string, operation: Operation): Promise<Response> {
   const sent = await c.req.text();
-  const token = c.req.header('authorization')?.replace(/^Bearer /, '') ?? '';
-  const userId = userOfToken(token) ?? (operation.isOpen ? '' : refuse('登录已过期，请重新登录', 401));
-  const { origin } = new URL(c.req.url);
-  const call = { userId, token, origin, body: parseBody(sent), query: c.req.query(), params: c.req.param() };
+  const call = {
+    // Once more, as the login may have ended while the request came in.
+    ...callerOf(c, operation),
+    address: addressOf(c),
+    origin: new URL(c.req.url).origin,
+    body: parseBody(sent),
+    query: c.req.query(),
+    params: c.req.param(),
+  };
   const run = () => ({ msg: '操作成功', ...(operation(call) ?? {}), code: 200 });
   const json = JSON.stringify(operation.isOpen ? atomic(run) : answerOnce(route, call, run));
   return c.body(withReachableFiles(json, new URL(c.req.url).host), 200, {
     'content-type': 'application/json; charset=utf-8',
   });
+}
+
+/** Empty in a test without a connection. */
+function addressOf({ env }: Context<Env>): string {
+  return (env as Partial<HttpBindings> | undefined)?.incoming?.socket.remoteAddress ?? '';
+}
+
+function callerOf(c: Context<Env>, { isOpen }: Operation): { userId: string; token: string } {
+  const token = c.req.header('authorization')?.replace(/^Bearer /, '') ?? '';
+  return { userId: userOfToken(token) ?? (isOpen ? '' : refuse('登录已过期，请重新登录', 401)), token };
 }
 
 function parseBody(sent: string): Fields {

@@ -52,6 +52,8 @@ function fail(error: unknown): never {
   process.exit(1);
 }
 
+// The terminal may be gone or the disk full. The server goes on without its log, and says so nowhere, or that would fail.
+for (const output of [process.stdout, process.stderr]) output.on('error', () => undefined);
 // A handler that fails has had its writes taken back, so the others can go on. This hears rejected promises too.
 process.on('uncaughtException', (error) => console.error(error));
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => stop().then(() => process.exit(0), fail));

@@ -12,7 +12,8 @@ const MAX_ID_LENGTH = 100;
 /** What a user's request was answered. Its id names the user, the operation and the request. */
 interface KeptAnswer extends Stored {
   userId: string;
-  answer: object;
+  /** As JSON. */
+  answer: string;
   expires: number;
 }
 
@@ -34,12 +35,13 @@ export function answerOnce(route: string, { userId, token, body }: Call, run: ()
   const id = `${userId} ${route} ${requestId}`;
   const keep = (answer: object) => {
     // What ends the login may end the account, and its records with it.
-    if (userOfToken(token)) keptAnswers.add({ id, userId, answer, expires: Date.now() + KEPT_TIME });
+    if (userOfToken(token))
+      keptAnswers.add({ id, userId, answer: JSON.stringify(answer), expires: Date.now() + KEPT_TIME });
     return answer;
   };
 
   const kept = keptAnswers.get(id);
-  if (kept) return kept.answer;
+  if (kept) return JSON.parse(kept.answer);
   try {
     return atomic(() => keep(run()));
   } catch (error) {

@@ -5,11 +5,12 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, vi } from 'vitest';
 import { api } from './api';
 import { OUTSIDE, auditLedger, heldSubjects, ofUser, sumsOf, transfer, usable } from './data/money/ledger';
 import { startSession } from './data/login/sessions';
-import { clearSmsCounts, sendSmsCode, smsCodes } from './data/login/sms-codes';
+import { sendSmsCode, smsCodes } from './data/login/sms-codes';
 import { orders } from './data/orders/orders';
 import { sideToAct } from './data/orders/steps';
 import { questions } from './data/questions/questions';
 import { openStorage } from './files/storage';
+import { clearAttempts } from './frame/attempts';
 import { auditDeadlines } from './frame/deadlines';
 import type { Routes } from './frame/operation';
 import { seedIfEmpty } from './seeds/seed';
@@ -27,7 +28,7 @@ export function useSeededServer(): void {
   });
   beforeEach(() => {
     openSeededStore();
-    clearSmsCounts();
+    clearAttempts();
   });
   afterEach(() => {
     vi.useRealTimers();
@@ -50,21 +51,28 @@ function forgottenHolds(): string[] {
 }
 
 /** Calls an operation as a user, or without a login. `sent` is the query of a GET or DELETE, else the body. */
-export function call<T = Record<string, unknown>>(userId: string | null, route: keyof Routes, sent: object = {}) {
-  return callWithToken<T>(userId === null ? '' : startSession(userId), route, sent);
+export function call<T = Record<string, unknown>>(
+  userId: string | null,
+  route: keyof Routes,
+  sent: object = {},
+  address?: string,
+) {
+  return callWithToken<T>(userId === null ? '' : startSession(userId), route, sent, address);
 }
 
 export async function callWithToken<T = Record<string, unknown>>(
   token: string,
   route: keyof Routes,
   sent: object = {},
+  address = '',
 ) {
   const [method, path] = route.split(' ');
   const headers = { authorization: `Bearer ${token}` };
   const query = new URLSearchParams(Object.entries(sent).map(([name, value]) => [name, String(value)]));
+  const connection = { incoming: { socket: { remoteAddress: address } } };
   const response = await (method === 'GET' || method === 'DELETE'
-    ? api.request(query.size ? `${path}?${query}` : path, { method, headers })
-    : api.request(path, { method, headers, body: JSON.stringify(sent) }));
+    ? api.request(query.size ? `${path}?${query}` : path, { method, headers }, connection)
+    : api.request(path, { method, headers, body: JSON.stringify(sent) }, connection));
   return (await response.json()) as Answer<T>;
 }
 
@@ -80,7 +88,7 @@ export function setUsableFen(userId: string, fen: number): void {
 }
 
 /** Sends a code to the number, and reads it off that phone. */
-export function smsCodeFor(mobile: string): string {
-  sendSmsCode(mobile);
-  return smsCodes.get(mobile)?.code ?? '';
+export function smsCodeFor(mobile: string, address = ''): string {
+  sendSmsCode(mobile, address);
+  return smsCodes.all().at(-1)?.code ?? '';
 }

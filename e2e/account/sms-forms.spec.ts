@@ -62,13 +62,12 @@ for (const device of ['phone', 'tablet'] as const) {
       await type(page, '验证码', await server.smsCode(id));
       await page.keyboard.press('Enter');
       await acknowledge(page, '密码重置成功');
-      await server.ok(id, 'POST /velko/user/changePwd', {
-        userPwd: 'fresh-secret',
-        userPwd2: 'another',
-        userPwd3: 'another',
-      });
+      const passwords = { userPwd: 'fresh-secret', userPwd2: 'another', userPwd3: 'another' };
+      const { token } = await server.loginAgain(id);
+      expect(await server.send('POST /velko/user/changePwd', passwords, token)).toMatchObject({ code: 200 });
+      // A new password ends the logins of before, this page's too.
       await press(page, '返回');
-      await expectRoute(page, device === 'phone' ? '/phone/home' : '/pad/stu');
+      await expectRoute(page, '/login');
     });
 
     test('binding in a dialog is refused with a wrong code; a free number becomes the id', async ({ user, server }) => {

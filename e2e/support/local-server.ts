@@ -46,6 +46,12 @@ export class LocalServer {
     });
   }
 
+  /** Closes the other end of its output, as `npm start | head` does. */
+  stopReading(): void {
+    this.process?.stdout?.destroy();
+    this.process?.stderr?.destroy();
+  }
+
   stop(): Promise<void> {
     return this.end('SIGTERM');
   }

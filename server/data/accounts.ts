@@ -1,7 +1,7 @@
-import { randomInt } from 'node:crypto';
+import { createHash, randomInt } from 'node:crypto';
 import type { LoginResult } from '@/records/user';
 import { refuse } from '../frame/operation';
-import { forgetUser, renameUser } from '../frame/store';
+import { Kind, forgetUser, renameUser, type Stored } from '../frame/store';
 import { channelsOwnedBy } from './channels/channels';
 import { handOverDemands } from './goods/demands';
 import { deleteGoods, goodsOwnedBy } from './goods/goods';
@@ -19,6 +19,12 @@ import { loginResult, users, type User } from './users';
 import { wallets } from './money/wallets';
 
 const WELCOME_TRIES = 3;
+/**
+ * Numbers whose account was given up: the free tries come once for each. Its id is the number's hash, for nothing here
+ * names somebody who has left.
+ */
+const formerNumbers = new Kind<Stored>('formerNumber');
+
 /** Without look-alikes, and without "P" and "G", which a form may put before a code. */
 const SPREAD_CHARACTERS = '23456789ABCDEFHJKMNQRSTUVWXYZ';
 
@@ -43,7 +49,7 @@ export function openAccount(id: string, details: Partial<Omit<User, 'id'>> = {})
     referrerId: '',
     ...details,
   });
-  wallets.add({ id, freeTries: WELCOME_TRIES });
+  wallets.add({ id, freeTries: formerNumbers.get(hashOf(id)) ? 0 : WELCOME_TRIES });
 }
 
 export function logIn(userId: string): LoginResult {
@@ -72,6 +78,7 @@ export function bindMobile(userId: string, mobile: string): void {
   } else {
     // Other devices know the account by its old id.
     endAllSessions(userId);
+    noteFormerNumber(userId);
     renameUser(userId, mobile);
   }
 }
@@ -89,7 +96,14 @@ export function closeAccount(userId: string): void {
   cancelUnpaidOrders(userId);
   forgetAddresses(userId);
   endAllSessions(userId);
+  noteFormerNumber(userId);
   forgetUser(userId);
+}
+
+const hashOf = (id: string) => createHash('sha256').update(id).digest('hex');
+
+function noteFormerNumber(id: string): void {
+  formerNumbers.add({ id: hashOf(id) });
 }
 
 /** An account can be left behind only when nothing more is going to come to it. */

@@ -1,4 +1,5 @@
 import type { CallLog } from '@/records/call';
+import { onDeadline } from '../frame/deadlines';
 import { Kind, type Stored } from '../frame/store';
 import { HOUR, secondsRun, timeOf } from '../frame/time';
 import { watchLiveRooms } from './live-rooms';
@@ -26,6 +27,12 @@ export const calls = new Kind<DirectCall>('call', {
   isClosed: ({ state }) => state !== '1',
 });
 const agreedRooms = new Kind<AgreedRoom>('agreedRoom', { owners: ['callerId', 'calleeId'] });
+
+onDeadline(
+  agreedRooms,
+  ({ expires }) => expires,
+  ({ id }) => agreedRooms.remove(id),
+);
 
 // The room of a call never reports its end.
 watchLiveRooms(calls, {

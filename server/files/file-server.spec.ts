@@ -1,14 +1,15 @@
 import { once } from 'node:events';
 import { readdirSync } from 'node:fs';
-import { connect, type AddressInfo } from 'node:net';
+import { connect, type AddressInfo, type Socket } from 'node:net';
 import { join } from 'node:path';
 import sharp from 'sharp';
-import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { BUCKETS, type UploadKind } from '@env/buckets';
+import { endSession, startSession } from '../data/login/sessions';
 import { PEOPLE } from '../seeds/people';
 import { settings } from '../frame/settings';
-import { call, useSeededServer } from '../testing';
-import { HOUR } from '../frame/time';
+import { call, callWithToken, useSeededServer } from '../testing';
+import { HOUR, MINUTE } from '../frame/time';
 import { createFileServer } from './file-server';
 
 useSeededServer();
@@ -27,11 +28,12 @@ async function tokenFor(kind: UploadKind): Promise<string> {
   return (await call<{ token: string }>(PEOPLE.pupil.id, `GET /system/oss/getToken/${kind}`)).token;
 }
 
-function post(token: string, key: string, content?: string | Buffer): Promise<Response> {
+function post(token: string, key: string, content?: string | Buffer, lateToken = ''): Promise<Response> {
   const body = new FormData();
-  body.set('token', token);
+  if (token) body.append('token', token);
   body.set('key', key);
   if (content) body.set('file', new Blob([Buffer.from(content)], { type: 'image/png' }), 'picture.png');
+  if (lateToken) body.append('token', lateToken);
   return request('', { method: 'POST', body });
 }
 
@@ -62,12 +64,28 @@ describe('uploading', () => {
     async (key) => expect((await upload(1, key, 'content')).status).toBe(400),
   );
 
-  it('refuses a made-up and an expired token', async () => {
+  it('refuses a made-up token, one that has expired or whose login has ended, and one behind the file', async () => {
     vi.useFakeTimers({ toFake: ['Date'] });
-    const token = await tokenFor(1);
+    const login = startSession(PEOPLE.pupil.id);
+    const { token: loggedOut } = await callWithToken<{ token: string }>(login, 'GET /system/oss/getToken/1');
+    endSession(login);
+    const expired = await tokenFor(1);
     vi.advanceTimersByTime(HOUR);
-    for (const sent of ['made-up', token]) expect((await post(sent, 'late', 'content')).status).toBe(401);
+    for (const sent of ['made-up', expired, loggedOut]) expect((await post(sent, 'late', 'content')).status).toBe(401);
+    expect((await post('', 'late', 'content', await tokenFor(1))).status).toBe(400);
     expect((await download(1, 'late')).status).toBe(404);
+  });
+
+  it('keeps no more of a user than the quota allows, however many files come at once', async () => {
+    const { quotaMegabytes } = settings;
+    onTestFinished(() => void (settings.quotaMegabytes = quotaMegabytes));
+    settings.quotaMegabytes = 0.1;
+    const send = (key: string) => upload(4, key, 'x'.repeat(60_000));
+    const answers = await Promise.all(['film1', 'film2', 'film3'].map(send));
+    expect(answers.filter(({ status }) => status === 200).length).toBeLessThan(2);
+    // What was refused has taken no room.
+    expect((await upload(4, 'note', 'x'.repeat(30_000))).status).toBe(200);
+    expect((await send('film4').then(() => send('film5'))).status).toBe(413);
   });
 
   it('refuses a missing file, a large one and what is no form, and keeps nothing of them', async () => {
@@ -104,18 +122,23 @@ describe('uploading', () => {
     expect(Buffer.from(await (await download(2, key)).arrayBuffer()).toString('latin1')).toBe(film);
   });
 
-  it('keeps nothing of an upload that breaks off', async () => {
+  it.each<[string, (socket: Socket) => void]>([
+    ['breaks off', (socket) => socket.destroy()],
+    ['stands still', () => vi.advanceTimersByTime(MINUTE)],
+  ])('keeps nothing of an upload that %s', async (_, end) => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const part = (disposition: string) => `--x\r\ncontent-disposition: form-data; ${disposition}\r\n\r\n`;
-    const socket = connect(port(), '127.0.0.1');
+    const socket = connect(port(), '127.0.0.1').on('error', () => undefined);
     socket.write(
       'POST / HTTP/1.1\r\nhost: a\r\ncontent-type: multipart/form-data; boundary=x\r\ncontent-length: 9999\r\n\r\n',
     );
     socket.write(`${part('name="token"')}${await tokenFor(4)}\r\n${part('name="key"')}cut\r\n`);
     socket.write(`${part('name="file"; filename="a"')}the beginning`);
     await expect.poll(partialFiles, { timeout: 20_000 }).toHaveLength(1);
-    socket.destroy();
+    end(socket);
     await expect.poll(partialFiles, { timeout: 20_000 }).toEqual([]);
-    expect((await upload(4, 'cut', 'whole')).status).toBe(200);
+    vi.useRealTimers();
+    expect((await upload(4, `cut${_}`, 'whole')).status).toBe(200);
   });
 });
 

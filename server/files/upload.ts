@@ -5,60 +5,81 @@ import { pipeline } from 'node:stream/promises';
 import busboy from 'busboy';
 import { BUCKETS } from '@env/buckets';
 import { refuse } from '../frame/operation';
+import { MINUTE } from '../frame/time';
 import { blankFilmNotes } from './film-notes';
+import { Share } from './quota';
 import { splitSize } from './scaling';
-import { partialPath, pathOf, type Bucket } from './storage';
-import { bucketOfToken } from './upload-tokens';
+import { partialPath, pathOf } from './storage';
+import { permitOf } from './upload-tokens';
 
 const MAX_KEY_LENGTH = 500;
 const KEY_EXISTS = 614;
+/** A slow line may take as long as it needs, but not bring nothing for this long. */
+const STALL_TIME = MINUTE;
 
 interface Form {
   /** Looked up when the token arrives, so that a long upload may outlast it. */
-  bucket?: Bucket;
+  permit?: ReturnType<typeof permitOf>;
+  share?: Share;
   key: string;
-  file: 'missing' | 'whole' | 'too large';
+  file: 'missing' | 'whole' | 'too large' | 'over the quota';
 }
 
-/** Stores the file of a multipart form with `token`, `key` and `file`, and answers its key. */
+/** Stores the file of a multipart form with `token`, `key` and `file`, in this order, and answers its key. */
 export async function receiveUpload(request: IncomingMessage, maxBytes: number): Promise<string> {
   const partial = partialPath();
+  const form: Form = { key: '', file: 'missing' };
+  let isKept = false;
   try {
-    const { bucket, key, file } = await readForm(request, partial, maxBytes).catch(() => refuse('bad form', 400));
-    if (!bucket) refuse('bad or expired token', 401);
+    await readForm(form, request, partial, maxBytes).catch(() => refuse('bad form', 400));
+    const { permit, key, file } = form;
+    if (!permit) refuse('bad or expired token', 401);
     if (!isSoundKey(key)) refuse('bad key', 400);
     if (file === 'missing') refuse('file is missing', 400);
-    if (file === 'too large') refuse('file is too large', 413);
+    if (file !== 'whole') refuse(`file is ${file}`, 413);
     // Anybody may fetch the film, and a child's may have been taken at home.
-    if (bucket === BUCKETS[2]) await blankFilmNotes(partial);
-    await publish(partial, pathOf(bucket, key));
+    if (permit.bucket === BUCKETS[2]) await blankFilmNotes(partial);
+    await publish(partial, pathOf(permit.bucket, key));
+    isKept = true;
     return key;
   } finally {
+    form.share?.end(isKept);
     await rm(partial, { force: true });
   }
 }
 
-async function readForm(request: IncomingMessage, path: string, maxBytes: number): Promise<Form> {
-  const form: Form = { key: '', file: 'missing' };
-  let isTokenBad = false;
+async function readForm(form: Form, request: IncomingMessage, path: string, maxBytes: number): Promise<void> {
   let written: Promise<unknown> | undefined;
   const parser = busboy({ headers: request.headers, limits: { fileSize: maxBytes, files: 1, fields: 20 } });
   parser.on('field', (name, value) => {
     if (name === 'key') form.key = value;
-    if (name !== 'token') return;
-    form.bucket = bucketOfToken(value);
-    isTokenBad = !form.bucket;
+    if (name === 'token') form.permit ??= permitOf(value);
   });
   parser.on('file', (name, file) => {
     // A broken form also fails its file, and an error that nobody hears would end the server.
-    if (name !== 'file' || isTokenBad) return void file.on('error', () => undefined).resume();
-    written = pipeline(file, createWriteStream(path)).then(
-      () => (form.file = file.truncated ? 'too large' : 'whole'),
+    if (name !== 'file' || !form.permit) return void file.on('error', () => undefined).resume();
+    form.share = new Share(form.permit.userId);
+    written = pipeline(file, (chunks) => fitting(chunks, form), createWriteStream(path)).then(
+      () => {
+        if (form.file === 'missing') form.file = file.truncated ? 'too large' : 'whole';
+      },
       (error: Error) => parser.destroy(error),
     );
   });
-  await pipeline(request, parser).finally(() => written);
-  return form;
+  const stall = setTimeout(() => request.destroy(), STALL_TIME);
+  request.on('data', () => stall.refresh());
+  await pipeline(request, parser).finally(() => {
+    clearTimeout(stall);
+    return written;
+  });
+}
+
+/** What has room in the user's quota. The rest is read too, for a client hears no answer before it has sent all. */
+async function* fitting(chunks: AsyncIterable<Buffer>, form: Form): AsyncGenerator<Buffer> {
+  for await (const chunk of chunks) {
+    if (form.file === 'missing' && form.share?.take(chunk.length)) yield chunk;
+    else form.file = 'over the quota';
+  }
 }
 
 /** A key that ends like a size could never be fetched: that address means a scaled copy of another file. */

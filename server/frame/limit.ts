@@ -16,18 +16,31 @@ export class Limit {
 
   /** Refuses, saying for how long, while the key has used up its share. */
   check(key: string): void {
-    const oldest = this.times.get(key)?.at(-this.most);
-    const wait = oldest === undefined ? 0 : oldest + this.stretch - Date.now();
-    if (wait > 0) refuse(`${this.reason}，请${Math.ceil(wait / MINUTE)}分钟后再试`);
+    const oldest = this.recent(key).at(-this.most);
+    if (oldest === undefined) return;
+    refuse(`${this.reason}，请${Math.ceil((oldest + this.stretch - Date.now()) / MINUTE)}分钟后再试`);
   }
 
   count(key: string): void {
-    this.times.set(key, [...(this.times.get(key) ?? []), Date.now()].slice(-this.most));
+    this.times.set(key, [...this.recent(key), Date.now()].slice(-this.most));
+  }
+
+  countOf(key: string): number {
+    return this.recent(key).length;
+  }
+
+  /** Forgives so many of the key's counts. */
+  takeBack(key: string, count: number): void {
+    this.times.set(key, this.recent(key).slice(count));
   }
 
   /** Starts anew for one key, or for all. */
   clear(key?: string): void {
     if (key) this.times.delete(key);
     else this.times.deleteWhere(() => true);
+  }
+
+  private recent(key: string): number[] {
+    return (this.times.get(key) ?? []).filter((time) => time > Date.now() - this.stretch);
   }
 }

@@ -6,6 +6,8 @@ export interface Call {
   /** The token's user. Empty only in an `open` operation that was called without a login. */
   userId: string;
   token: string;
+  /** The network address of the client's machine. */
+  address: string;
   /** Under which the client knows this server. */
   origin: string;
   body: Fields;
@@ -14,13 +16,18 @@ export interface Call {
 }
 
 /** Answers its payload, which is sent beside `code` 200. All its writes are kept or none, so it can't wait. */
-export type Operation = ((call: Call) => object | void) & { isOpen?: true };
+export type Operation = ((call: Call) => object | void) & { isOpen?: true; maxBytes?: number };
 
 export type Routes = Record<`${'GET' | 'POST' | 'PUT' | 'DELETE'} /${string}`, Operation>;
 
 /** Marks an operation that needs no login. */
 export function open(run: Operation): Operation {
   return Object.assign((call: Call) => run(call), { isOpen: true as const });
+}
+
+/** Marks an operation whose requests may be larger than the few kilobytes of most. */
+export function taking(maxBytes: number, run: Operation): Operation {
+  return Object.assign((call: Call) => run(call), { maxBytes });
 }
 
 /** An expected no, with its reason for the user. */

@@ -20,6 +20,8 @@ export const settings = {
   testChannel: env['TEST_CHANNEL'] ?? TEST_CHANNEL,
   /** How long a room socket may stay silent. Tests that wind a page's clock forward need it long. */
   socketTimeoutMs: Number(env['SOCKET_TIMEOUT_MS'] ?? 10_000),
+  /** How much each user may keep in the file storage. */
+  quotaMegabytes: Number(env['QUOTA_MEGABYTES'] ?? 5000),
   /** Keeps the simulated payment open where the developer inbox is closed. */
   simulatedPayments: env['SIMULATED_PAYMENTS'] === '1',
   /** How long a review takes: of an answerer's application, a goods, a roster entry or a pair. */

@@ -92,6 +92,24 @@ it('runs effects after the writes, each whatever becomes of the others', () => {
   expect(seen).toEqual([1]);
 });
 
+it('leaves a long text in the database, and shows it as if it were there', () => {
+  const [long, longer] = ['x'.repeat(20_000), 'y'.repeat(30_000)];
+  const isInMemory = (id: string) => 'value' in Object.getOwnPropertyDescriptor(letters.get(id)!, 'to')!;
+  const { id } = letters.add({ from: 'cy', to: long });
+  expect([isInMemory('1'), isInMemory(id), letters.get(id)?.to]).toEqual([true, false, long]);
+  const failing = () => {
+    letters.update(id, { to: longer });
+    throw new Error('no');
+  };
+  expect(() => atomic(failing)).toThrow('no');
+  expect(letters.get(id)?.to).toBe(long);
+  letters.update(id, { from: 'di' });
+  expect(storedLetters().at(-1)).toBe(`di>${long}`);
+  expect(isInMemory(id)).toBe(false);
+  letters.update(id, { to: longer });
+  expect(letters.get(id)).toMatchObject({ from: 'di', to: longer });
+});
+
 it('never uses an id twice', () => {
   letters.remove('2');
   expect(letters.add({ from: 'bo', to: 'cy' }).id).toBe('3');

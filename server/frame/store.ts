@@ -36,6 +36,9 @@ interface Transaction {
   effects: (() => void)[];
 }
 
+/** Longer texts stay in the database. A record that is shorter as a whole holds none. */
+const LONG_TEXT = 10_000;
+
 /** Stands in records for a user whose account is gone. */
 export const FORMER_USER = 'former-user';
 
@@ -129,7 +132,10 @@ function nextId(sequence: string): string {
   return String(row.last);
 }
 
-/** All records of one kind, oldest first: read from memory, written through to the database. */
+/**
+ * All records of one kind, oldest first: read from memory, written through to the database. Their long texts would fill
+ * the memory, so each look at one reads the database.
+ */
 export class Kind<T extends Stored> {
   private loaded?: Map<string, T>;
   private readonly indexes = new Map<KeysOf<T>, RecordIndex<T>>();
@@ -205,14 +211,16 @@ export class Kind<T extends Stored> {
   replaceUser(userId: string, newId: string): void {
     const { owners = [], parties = [], nestedParties } = this.options;
     const swap = (id: string) => (id === userId ? newId : id);
+    if (!owners.length && !parties.length && !nestedParties) return;
     for (const record of this.all()) {
       const fields = [...owners, ...parties].filter((field) => record[field] === userId);
       const changes = {
         ...nestedParties?.(record, swap),
         ...Object.fromEntries(fields.map((field) => [field, newId])),
       };
+      if (Object.entries(changes).every(([field, value]) => isDeepStrictEqual(value, record[field as keyof T])))
+        continue;
       const changed = { ...record, ...changes };
-      if (isDeepStrictEqual(changed, record)) continue;
       const isGone = newId === FORMER_USER && fields.some((field) => owners.includes(field));
       if (isGone || fields.includes('id')) this.remove(record.id);
       if (!isGone) this.write(changed);
@@ -221,18 +229,41 @@ export class Kind<T extends Stored> {
 
   private get records(): Map<string, T> {
     if (this.loaded) return this.loaded;
-    const rows = db.prepare('select body from record where kind = ? order by rowid').all(this.name) as {
-      body: string;
-    }[];
-    const records = rows.map(({ body }): T => ({ ...this.options.defaults, ...JSON.parse(body) }));
+    // Long ones one by one, for together they may be more than the memory holds.
+    const sql = 'select id, iif(length(body) < ?, body, null) as short from record where kind = ? order by rowid';
+    const rows = db.prepare(sql).all(LONG_TEXT, this.name) as { id: string; short: string | null }[];
+    const records = rows.map(({ id, short }) => {
+      const body = short ?? this.read<string>(id, 'body');
+      return this.lighten({ ...this.options.defaults, ...JSON.parse(body) }, body);
+    });
     return (this.loaded = new Map(records.map((record) => [record.id, record])));
   }
 
-  private write(record: T): T {
+  private read<V>(id: string, column: string, ...values: string[]): V {
+    const sql = `select ${column} as value from record where kind = ? and id = ?`;
+    const [row] = db.prepare(sql).all(...values, this.name, id) as { value: V }[];
+    return row?.value;
+  }
+
+  /** What stays in memory of a record that is written as `body`. */
+  private lighten(record: T, body: string): T {
+    if (body.length < LONG_TEXT) return record;
+    const light = { ...record };
+    for (const [field, value] of Object.entries(record)) {
+      if (typeof value !== 'string' || value.length < LONG_TEXT) continue;
+      const get = () => this.read<string>(record.id, 'body ->> ?', `$.${field}`);
+      Object.defineProperty(light, field, { get, enumerable: true });
+    }
+    return light;
+  }
+
+  private write(written: T): T {
+    const body = JSON.stringify(written);
+    const record = this.lighten(written, body);
     const former = this.records.get(record.id);
     transaction?.undo.push(() => this.takeBack(record, former));
     const sql = 'insert into record values (?, ?, ?) on conflict do update set body = excluded.body';
-    db.prepare(sql).run(this.name, record.id, JSON.stringify(record));
+    db.prepare(sql).run(this.name, record.id, body);
     this.keep(record, former);
     return record;
   }

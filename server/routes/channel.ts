@@ -12,7 +12,7 @@ import { ofChannel, sumsOf } from '../data/money/ledger';
 import { priceList, type LabelPrices } from '../data/money/prices';
 import { isParty, questionInfo, type Question } from '../data/questions/questions';
 import { filter, matches, matchesAny, oneOf, sized, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
-import { refuse, type Fields, type Routes } from '../frame/operation';
+import { refuse, taking, type Fields, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
 
 const MAX_QUOTA = 1_000_000;
@@ -30,11 +30,11 @@ export const channel: Routes = {
       .filter(({ id }) => pricesAny(id, body['labelCode']))
       .map((one) => channelInfo(one, userId)),
   }),
-  'POST /velko/channel/searchWithIds': ({ userId, body }): Data<ChannelInfo[]> => {
+  'POST /velko/channel/searchWithIds': taking(2 * MAX_LIST_LENGTH, ({ userId, body }): Data<ChannelInfo[]> => {
     const ids = text(body['ids'], MAX_LIST_LENGTH).split(',');
     const named = liveChannels().filter(({ id }) => ids.includes(id));
     return { data: named.map((one) => channelInfo(one, userId)) };
-  },
+  }),
   'GET /velko/channel/:id': ({ userId, params }): Data<ChannelInfo> => ({
     data: channelInfo(requireChannel(params['id']), userId),
   }),
@@ -54,9 +54,9 @@ export const channel: Routes = {
     return { rows: rows.map(questionRow), total };
   },
 
-  'POST /velko/channel/save': ({ userId, body }): Data<string> => ({
+  'POST /velko/channel/save': taking(4 * MAX_LIST_LENGTH, ({ userId, body }): Data<string> => ({
     data: saveChannel(userId, text(body['id']), sentSettings(body), sentPrices(body['priceListCfg'])),
-  }),
+  })),
   'POST /velko/channel/dissolution': ({ userId, body }) => dissolve(text(body['id']), userId),
 };
 

@@ -12,9 +12,9 @@ import {
   sessionsOf,
 } from '../data/orders/chat';
 import { nested, text } from '../frame/fields';
-import type { Routes } from '../frame/operation';
+import { taking, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
-import { chatContent, ownLine } from './question-chat';
+import { MAX_LINE_BYTES, chatContent, ownLine } from './question-chat';
 
 export const chat: Routes = {
   'GET /velko/chat/sessionList': ({ userId }): Page<ChatSession> => {
@@ -33,9 +33,9 @@ export const chat: Routes = {
 
   'GET /velko/chat/logList': ({ userId, query }): Page<ChatLog> =>
     page(logOf(orderOfSession(text(query['sessionId']), userId)), query),
-  'POST /velko/chat/pushLog': ({ userId, body }): Data<string> => ({
+  'POST /velko/chat/pushLog': taking(MAX_LINE_BYTES, ({ userId, body }): Data<string> => ({
     data: addLine(orderOfSession(text(body['sessionId']), userId), userId, chatContent(body['content'])).id,
-  }),
+  })),
   'POST /velko/chat/deleteLog': ({ userId, body }) => {
     const { id, orderId } = ownLine(chatLines.get(text(body['id'])), userId);
     orderOfSession(orderId, userId);

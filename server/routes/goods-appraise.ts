@@ -1,7 +1,7 @@
 import { requireReadable } from '../data/goods/access';
 import { appraisalOfOrder, appraisalRow, appraisalsOf, deleteAppraisal, saveAppraisal } from '../data/goods/appraisals';
 import { text, wholeNumber } from '../frame/fields';
-import type { Routes } from '../frame/operation';
+import { taking, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
 
 /** A text of 4,000 characters as JSON, with the addresses of its pictures and video. */
@@ -17,7 +17,7 @@ export const goodsAppraise: Routes = {
     const appraisal = appraisalOfOrder(text(body['orderId']));
     return { data: appraisal?.userId === userId ? appraisalRow(appraisal, userId) : null };
   },
-  'POST /velko/goodsAppraise/save': ({ userId, body }) => ({
+  'POST /velko/goodsAppraise/save': taking(4 * MAX_CONTENT_LENGTH, ({ userId, body }) => ({
     data: saveAppraisal(userId, {
       id: text(body['id']),
       goodsId: text(body['goodsId']),
@@ -25,6 +25,6 @@ export const goodsAppraise: Routes = {
       grade: wholeNumber(body['grade'] ?? FULL_STARS, 1, FULL_STARS, '请给星级评分'),
       content: text(body['content'], MAX_CONTENT_LENGTH),
     }).id,
-  }),
+  })),
   'POST /velko/goodsAppraise/delete': ({ userId, body }) => deleteAppraisal(text(body['id']), userId),
 };

@@ -9,18 +9,22 @@ import { marksOf, setMark, type MarkKind } from '../data/goods/marks';
 import { requireSku, skuRow, skus, skusOf } from '../data/goods/skus';
 import { addStaff, staffEntries, staffOf, staffRow } from '../data/goods/staff';
 import { oneOf, positiveFen, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
-import { refuse, type Call, type Fields, type Operation, type Routes } from '../frame/operation';
+import { refuse, taking, type Call, type Fields, type Operation, type Routes } from '../frame/operation';
 import { isOnline } from '../push/presence';
 
 const MAX_NAME_LENGTH = 100;
 const MAX_LONG_TEXT = 100_000;
+/** For several of them. */
+const MAX_GOODS_BYTES = 6 * MAX_LONG_TEXT;
 const MAX_PICTURES = 6;
 const MAX_AMOUNT = 1_000_000_000;
 const PRICE_TEXT = '价格不能为负数，最多两位小数';
 
 export const goods: Routes = {
   'POST /velko/goods/seek': ({ userId, body }) => ({ data: goodsInfo(requireReadable(text(body['id']), userId)) }),
-  'POST /velko/goods/save': ({ userId, body }) => ({ data: saveGoods(userId, text(body['id']), writtenOf(body)).id }),
+  'POST /velko/goods/save': taking(MAX_GOODS_BYTES, ({ userId, body }) => ({
+    data: saveGoods(userId, text(body['id']), writtenOf(body)).id,
+  })),
   'POST /velko/goods/delete': ({ userId, body }) => deleteGoods(requireOwn(text(body['id']), userId)),
 
   'POST /velko/goodsDemand/seek': ({ userId, body }) => ({
@@ -82,11 +86,11 @@ function changeMark(kind: MarkKind): Operation {
 }
 
 function loadMarks(kind: MarkKind): Operation {
-  return ({ userId, body }) => {
+  return taking(2 * MAX_LONG_TEXT, ({ userId, body }) => {
     const ids = new Set(split(text(body['goodsId'], MAX_LONG_TEXT), ','));
     const found = marksOf(userId, kind).filter(({ goodsId }) => ids.has(goodsId));
     return { data: found.map(({ id, goodsId }) => ({ id, goodsId })) };
-  };
+  });
 }
 
 function readStaff(body: Fields, userId: string) {

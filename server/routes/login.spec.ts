@@ -1,10 +1,14 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { CaptchaImage, LoginResult } from '@/records/user';
+import { drawCaptcha } from '../data/login/captcha-picture';
 import { captchas } from '../data/login/captchas';
+import { setPassword } from '../data/login/passwords';
+import { startSession, userOfToken } from '../data/login/sessions';
 import { users } from '../data/users';
 import { PEOPLE } from '../seeds/people';
 import { call, callWithToken, smsCodeFor, useSeededServer } from '../testing';
+import type { Routes } from '../frame/operation';
 import { MINUTE } from '../frame/time';
 
 useSeededServer();
@@ -13,8 +17,8 @@ beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
 const { pupil, teacher } = PEOPLE;
 const NEW_NUMBER = '13900001234';
 
-const logIn = (mobile: string, code: string, spreadCode = '') =>
-  call<Data<Required<LoginResult>>>(null, 'POST /velko/login/mobile', { mobile, code, spreadCode });
+const logIn = (mobile: string, code: string, spreadCode = '', address = '') =>
+  call<Data<Required<LoginResult>>>(null, 'POST /velko/login/mobile', { mobile, code, spreadCode }, address);
 
 describe('a captcha', () => {
   async function shownCaptcha() {
@@ -30,10 +34,14 @@ describe('a captcha', () => {
     expect(await send()).toEqual({ code: 200, msg: '操作成功' });
   });
 
-  it('ends after many tries, or after some minutes', async () => {
-    const [guessed, waited] = [await shownCaptcha(), await shownCaptcha()];
-    for (let count = 0; count < 8; count++) await guessed('99');
+  it('can draw every sum', () => expect(() => drawCaptcha('1234567890+=?')).not.toThrow());
+
+  it('ends after two wrong sums, after some messages, or after some minutes', async () => {
+    const [guessed, used, waited] = [await shownCaptcha(), await shownCaptcha(), await shownCaptcha()];
+    for (let count = 0; count < 2; count++) expect((await guessed('999')).msg).toBe('算式结果不正确');
     expect((await guessed()).msg).toContain('已失效');
+    for (let count = 0; count < 8; count++) await used();
+    expect((await used()).msg).toContain('已失效');
     vi.advanceTimersByTime(5 * MINUTE);
     expect((await waited()).msg).toContain('已失效');
   });
@@ -101,6 +109,41 @@ describe('a number', () => {
   });
 });
 
+describe('a stranger who guesses', () => {
+  const HOME = '192.168.1.2';
+  const numbered = (start: string, count: number) => Array.from({ length: count }, (_, at) => `${start}${at + 10}`);
+  const guessCode = async (mobile: string, address: string) => {
+    smsCodeFor(mobile, address);
+    return (await logIn(mobile, 'nope', '', address)).msg;
+  };
+
+  it.each([
+    ['at one number', 10, [pupil.id], ['192.168.1.66']],
+    ['at many', 20, [pupil.id, ...numbered('139000012', 19)], ['192.168.1.66']],
+    ['at many from many addresses', 100, [pupil.id, ...numbered('139000012', 80)], numbered('192.168.1.1', 10)],
+  ])('%s is stopped after %i codes, and keeps nobody out at home', async (_, most, numbers, addresses) => {
+    const logInAtHome = async () => (await logIn(pupil.id, smsCodeFor(pupil.id, HOME), '', HOME)).msg;
+    await logInAtHome();
+    const ownersCode = smsCodeFor(pupil.id, HOME);
+    for (let at = 0; at < most; at++)
+      expect(await guessCode(numbers[at % numbers.length], addresses[at % addresses.length])).toBe('验证码不正确');
+    expect((await logIn(pupil.id, 'nope', '', addresses[0])).msg).toContain('验证码错误次数过多');
+    expect((await logIn(pupil.id, ownersCode, '', HOME)).msg).toBe('操作成功');
+  });
+
+  it.each<[string, string | null, keyof Routes, object]>([
+    ['password', pupil.id, 'POST /velko/user/changePwd', { userPwd: 'nope', userPwd2: 'secret2', userPwd3: 'secret2' }],
+    ['referral code', null, 'POST /velko/login/checkSpreadCode', { spreadCode: '13900001234' }],
+  ])('has ten tries at a %s', async (_, userId, route, sent) => {
+    setPassword(pupil.id, 'secret1', 'secret1');
+    const refusals = [];
+    for (let count = 0; count < 11; count++) refusals.push((await call(userId, route, sent, '192.168.1.66')).msg);
+    expect(refusals.filter((msg) => msg.includes('次数过多'))).toEqual(refusals.slice(10));
+    const rightly = { spreadCode: pupil.id, userPwd: 'secret1' };
+    expect((await call(userId, route, { ...sent, ...rightly }, HOME)).code).toBe(200);
+  });
+});
+
 it.each([
   ['8KQ2M7', pupil.id],
   ['unknown', ''],
@@ -145,4 +188,33 @@ it('resets a password by SMS code, and changes it only for who knows it', async 
   await reset(smsCodeFor(pupil.id));
   expect((await change('first1')).code).toBe(200);
   expect((await change('first1')).msg).toBe('原密码不正确');
+});
+
+it.each<[string, boolean, (token: string) => Promise<{ code: number }>]>([
+  [
+    'changed',
+    true,
+    (token) =>
+      callWithToken(token, 'POST /velko/user/changePwd', {
+        userPwd: 'first1',
+        userPwd2: 'second2',
+        userPwd3: 'second2',
+      }),
+  ],
+  [
+    'reset',
+    false,
+    () =>
+      call(null, 'POST /velko/login/resetPwd', {
+        userId: pupil.id,
+        code: smsCodeFor(pupil.id),
+        userPwd: 'second2',
+        userPwd2: 'second2',
+      }),
+  ],
+])('a %s password ends the other logins', async (_, keepsOwn, renew) => {
+  setPassword(pupil.id, 'first1', 'first1');
+  const [own, other] = [startSession(pupil.id), startSession(pupil.id)];
+  expect((await renew(own)).code).toBe(200);
+  expect([own, other].map(userOfToken)).toEqual([keepsOwn ? pupil.id : undefined, undefined]);
 });

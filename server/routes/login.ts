@@ -1,11 +1,15 @@
 import { findReferrer, logIn, openAccount } from '../data/accounts';
 import { checkCaptcha, newCaptcha } from '../data/login/captchas';
 import { setPassword } from '../data/login/passwords';
-import { endSession, extendSession } from '../data/login/sessions';
+import { endAllSessions, endSession, extendSession } from '../data/login/sessions';
 import { sendSmsCode, useSmsCode } from '../data/login/sms-codes';
 import { loginResult, users } from '../data/users';
+import { Attempts } from '../frame/attempts';
 import { mobileNumber, sized, text } from '../frame/fields';
 import { open, refuse, type Routes } from '../frame/operation';
+
+/** A referral code may be a number, and must not tell which ones have an account. */
+const unknownReferrals = new Attempts('推荐码错误次数过多');
 
 /**
  * The ways in and out. Whether a number has an account is told only to somebody who holds its SMS code, or tries it as
@@ -13,33 +17,36 @@ import { open, refuse, type Routes } from '../frame/operation';
  */
 export const login: Routes = {
   'GET /captchaImage': open(newCaptcha),
-  'POST /velko/login/sendSms': open(({ body }) => {
+  'POST /velko/login/sendSms': open(({ body, address }) => {
     const mobile = mobileNumber(body['uid']);
     checkCaptcha(text(body['uuid']), text(body['code']));
-    sendSmsCode(mobile);
+    sendSmsCode(mobile, address);
   }),
-  'POST /velko/login/mobile': open(({ body }) => {
-    const mobile = provenMobile(body['mobile'], body['code']);
+  'POST /velko/login/mobile': open(({ body, address }) => {
+    const mobile = provenMobile(body['mobile'], body['code'], address);
     // The code comes from a link and can't be corrected on the login page, so an unknown one must not bar the way.
     if (!users.get(mobile)) openAccount(mobile, { referrerId: findReferrer(text(body['spreadCode']))?.id ?? '' });
     return { data: logIn(mobile) };
   }),
   'POST /velko/login/wechat/app': open(() => refuse('本地服务未接入微信，请使用验证码登录')),
-  'POST /velko/login/checkSpreadCode': open(({ body }) => void requireReferrerId(text(body['spreadCode']))),
-  'POST /velko/login/reg': open(({ body }) => {
-    const mobile = provenMobile(body['userName'], body['smsCode']);
+  'POST /velko/login/checkSpreadCode': open(
+    ({ body, address }) => void requireReferrerId(text(body['spreadCode']), address),
+  ),
+  'POST /velko/login/reg': open(({ body, address }) => {
+    const mobile = provenMobile(body['userName'], body['smsCode'], address);
     if (users.get(mobile)) refuse('该手机号已注册，请直接登录');
     const referralCode = text(body['referralCode']);
     openAccount(mobile, {
       name: sized(body['nickName'], 2, 20, '请输入正确的姓名'),
-      referrerId: referralCode && requireReferrerId(referralCode),
+      referrerId: referralCode && requireReferrerId(referralCode, address),
     });
     setPassword(mobile, text(body['passwd']), text(body['passwd2']));
   }),
-  'POST /velko/login/resetPwd': open(({ body }) => {
-    const mobile = provenMobile(body['userId'], body['code']);
+  'POST /velko/login/resetPwd': open(({ body, address }) => {
+    const mobile = provenMobile(body['userId'], body['code'], address);
     if (!users.get(mobile)) refuse('该手机号尚未注册');
     setPassword(mobile, text(body['userPwd']), text(body['userPwd2']));
+    endAllSessions(mobile);
   }),
   'GET /velko/user/refreshToken': ({ userId, token }) => {
     extendSession(token);
@@ -49,12 +56,16 @@ export const login: Routes = {
 };
 
 /** The sent number, once the sent SMS code has shown that the caller holds that phone. */
-export function provenMobile(sentMobile: unknown, sentCode: unknown): string {
+export function provenMobile(sentMobile: unknown, sentCode: unknown, address: string): string {
   const mobile = mobileNumber(sentMobile);
-  useSmsCode(mobile, text(sentCode));
+  useSmsCode(mobile, text(sentCode), address);
   return mobile;
 }
 
-function requireReferrerId(code: string): string {
-  return findReferrer(code)?.id ?? refuse('推荐码不存在');
+function requireReferrerId(code: string, address: string): string {
+  unknownReferrals.check('', address);
+  const referrer = findReferrer(code);
+  if (referrer) return referrer.id;
+  unknownReferrals.count('', address);
+  return refuse('推荐码不存在');
 }

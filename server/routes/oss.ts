@@ -6,8 +6,8 @@ import { relay } from '../push/relay';
 import { issueChannelToken } from '../rooms/channel-tokens';
 
 export const oss: Routes = {
-  'GET /system/oss/getToken/:kind': ({ params }) => ({
-    token: issueUploadToken(BUCKETS[oneOf(params['kind'], ['1', '2', '3', '4'])]),
+  'GET /system/oss/getToken/:kind': ({ userId, token, params }) => ({
+    token: issueUploadToken({ userId, login: token, bucket: BUCKETS[oneOf(params['kind'], ['1', '2', '3', '4'])] }),
   }),
   'POST /system/oss/getRtcToken': ({ userId, body }) => ({
     token: issueChannelToken(userId, text(body['channelName'])),

@@ -3,17 +3,19 @@ import { jsonObject } from '@/basics/values';
 import { requireReadable } from '../data/questions/access';
 import { addMessage, logOf, markRead, messages } from '../data/questions/chat';
 import { text, webAddress } from '../frame/fields';
-import { refuse, type Routes } from '../frame/operation';
+import { refuse, taking, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
 
 const MAX_CONTENT_LENGTH = 20_000;
+/** A letter takes up to three bytes. */
+export const MAX_LINE_BYTES = 4 * MAX_CONTENT_LENGTH;
 
 export const questionChat: Routes = {
   'GET /velko/questionsChat/loadPage': ({ userId, query }) =>
     page(logOf(requireReadable(text(query['relationId']), userId).id), query),
-  'POST /velko/questionsChat/push': ({ userId, body }) => ({
+  'POST /velko/questionsChat/push': taking(MAX_LINE_BYTES, ({ userId, body }) => ({
     data: addMessage(text(body['relationId']), userId, chatContent(body['content'])).id,
-  }),
+  })),
   'POST /velko/questionsChat/delete': ({ userId, body }) =>
     messages.remove(ownLine(messages.get(text(body['id'])), userId).id),
   'POST /velko/questionsQueue/setRead': ({ userId, body }) => markRead(text(body['questionId']), userId),

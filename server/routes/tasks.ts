@@ -8,11 +8,13 @@ import { addReward } from '../data/questions/billing';
 import { isUnread } from '../data/questions/chat';
 import { addTask, grabTask, handIn, publish, queueItem, replies, tasksFor } from '../data/questions/tasks';
 import { matches, matchesAny, text, webAddress, wholeNumber } from '../frame/fields';
-import { refuse, type Call, type Fields, type Routes } from '../frame/operation';
+import { refuse, taking, type Call, type Fields, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
 import { draftOf } from './questions';
 
 const MAX_REWARD_YUAN = 20;
+/** All strokes of a long recording. */
+const MAX_EXPLANATION_BYTES = 10_000_000;
 
 export const tasks: Routes = {
   'POST /velko/questionsQueue/apply': (call) => {
@@ -48,7 +50,9 @@ export const tasks: Routes = {
   },
 
   'POST /velko/questionsQueue/grab': ({ userId, body }) => grabTask(text(body['id']), userId),
-  'POST /velko/questionsQueue/complete': ({ userId, body }) => handIn(sentReply(body), userId),
+  'POST /velko/questionsQueue/complete': taking(MAX_EXPLANATION_BYTES, ({ userId, body }) =>
+    handIn(sentReply(body), userId),
+  ),
   'POST /velko/questionsReply/loadWithQuestionId': ({ userId, body }): Partial<Data<QuestionReply>> => {
     const questionId = requireReadable(text(body['questionId']), userId).id;
     const reply = replies.get(questionId);
@@ -66,8 +70,7 @@ function queuePage({ userId, query }: Call, listed: Question[]): Page<QuestionQu
 }
 
 function sentReply(body: Fields): QuestionReply {
-  // A long recording is limited by the size of a request alone.
-  const content = text(body['content'], Infinity);
+  const content = text(body['content'], MAX_EXPLANATION_BYTES);
   return {
     questionId: text(body['questionId']),
     duration: wholeNumber(body['duration'], 1, Infinity, '讲解时长不正确'),

@@ -5,6 +5,7 @@ import { addressesOf } from '../data/addresses';
 import { dissolveChannelsOf } from '../data/channels/testing';
 import { refundPurchase } from '../data/money/membership-sales';
 import { heldBy } from '../data/money/memberships';
+import { walletOf } from '../data/money/wallets';
 import { questions } from '../data/questions/questions';
 import { settle } from '../data/questions/settlement';
 import { orders } from '../data/orders/orders';
@@ -103,6 +104,16 @@ describe('logging off', () => {
     expect(again).toMatchObject({ data: { userType: 'NEW', userName: '用户0003', avatar: '' } });
     expect(userOfToken(otherDevice)).toBeUndefined();
     expect(complaints.all()).toMatchObject([{ userId: FORMER_USER, cause: '没有讲完' }]);
+  });
+
+  it('brings no new free tries, as they come once for each number', async () => {
+    const tries = async () => {
+      await call(null, 'POST /velko/login/mobile', { mobile: '13900001234', code: smsCodeFor('13900001234') });
+      return walletOf('13900001234').freeTries;
+    };
+    expect(await tries()).toBe(3);
+    await call('13900001234', LOG_OFF);
+    expect(await tries()).toBe(0);
   });
 
   it.each([

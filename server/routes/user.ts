@@ -4,10 +4,10 @@ import { bindMobile, closeAccount, logIn } from '../data/accounts';
 import { checkPassword, setPassword } from '../data/login/passwords';
 import { complaints, feedbacks } from '../data/reports';
 import { countFans, rosterOf } from '../data/rosters';
-import { endSession } from '../data/login/sessions';
+import { endAllSessions, endSession } from '../data/login/sessions';
 import { HOME_CITY, faceOf, requireUser, users } from '../data/users';
 import { oneOf, sized, text, webAddress } from '../frame/fields';
-import { refuse, type Call, type Fields, type Routes } from '../frame/operation';
+import { refuse, taking, type Call, type Fields, type Routes } from '../frame/operation';
 import { endRest, isOnline, reportNotBusy, reportState } from '../push/presence';
 import { provenMobile } from './login';
 
@@ -29,10 +29,10 @@ export const user: Routes = {
     return { cityCode, cityName };
   },
 
-  'POST /velko/user/whoOnline': ({ body }) => {
+  'POST /velko/user/whoOnline': taking(2 * MAX_IDS_LENGTH, ({ body }) => {
     const ids = new Set(text(body['ids'], MAX_IDS_LENGTH).split(','));
     return { data: [...ids].filter(isOnline).map((id) => ({ id })) };
-  },
+  }),
   'POST /velko/user/updateState': ({ userId, token, body }) => {
     const state = oneOf(body['state'], ['1', '2', '3']);
     if (state === '1' && body['keepsRest']) reportNotBusy(userId, token);
@@ -53,12 +53,13 @@ export const user: Routes = {
       birthday: birthday(body['birthday']),
     }),
 
-  'POST /velko/user/changePwd': ({ userId, body }) => {
-    checkPassword(userId, text(body['userPwd']));
+  'POST /velko/user/changePwd': ({ userId, token, address, body }) => {
+    checkPassword(userId, text(body['userPwd']), address);
     setPassword(userId, text(body['userPwd2']), text(body['userPwd3']));
+    endAllSessions(userId, token);
   },
-  'POST /velko/user/bindingMobile': ({ userId, token, body }) => {
-    const mobile = provenMobile(body['mobile'], body['code']);
+  'POST /velko/user/bindingMobile': ({ userId, token, address, body }) => {
+    const mobile = provenMobile(body['mobile'], body['code'], address);
     endSession(token);
     bindMobile(userId, mobile);
     return logIn(mobile);

@@ -12,6 +12,7 @@ const SHADES = 32;
 
 /** Each character as strokes on a grid 4 wide and 6 high: "x y x y …", strokes parted by a comma. */
 const STROKES: Record<string, string> = {
+  0: '1 0 3 0 4 1 4 5 3 6 1 6 0 5 0 1 1 0',
   1: '1 1 2 0 2 6,1 6 3 6',
   2: '0 1 1 0 3 0 4 1 4 2 0 6 4 6',
   3: '0 0 4 0 2 2 4 4 4 5 3 6 1 6 0 5',

@@ -1,4 +1,5 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+import { Attempts } from '../../frame/attempts';
 import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
 
@@ -11,6 +12,7 @@ interface Password extends Stored {
 }
 
 const passwords = new Kind<Password>('password', { owners: ['id'] });
+const wrongPasswords = new Attempts('密码错误次数过多');
 
 const hashOf = (password: string, salt: string) => scryptSync(password, salt, 32);
 
@@ -22,7 +24,10 @@ export function setPassword(userId: string, password: string, repeated: string):
   passwords.add({ id: userId, salt, hash: hashOf(password, salt).toString('hex') });
 }
 
-export function checkPassword(userId: string, password: string): void {
+export function checkPassword(userId: string, password: string, address: string): void {
+  wrongPasswords.check(userId, address);
   const { salt, hash } = passwords.get(userId) ?? refuse('您还没有设置密码，请先用短信验证码重置密码');
-  if (!timingSafeEqual(hashOf(password, salt), Buffer.from(hash, 'hex'))) refuse('原密码不正确');
+  if (timingSafeEqual(hashOf(password, salt), Buffer.from(hash, 'hex'))) return wrongPasswords.succeed(userId, address);
+  wrongPasswords.count(userId, address);
+  refuse('原密码不正确');
 }

@@ -1,5 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { EventEmitter } from 'node:events';
+import { onDeadline } from '../../frame/deadlines';
 import { Kind, afterCommit, type Stored } from '../../frame/store';
 import { DAY } from '../../frame/time';
 
@@ -15,6 +16,8 @@ const sessions = new Kind<Session>('session', { owners: ['userId'] });
 
 /** Says "ended" with the user, so that lasting connections can check whether their token still holds. */
 export const sessionEvents = new EventEmitter<{ ended: [userId: string] }>();
+
+onDeadline(sessions, ({ expires }) => expires, end);
 
 const hash = (token: string) => createHash('sha256').update(token).digest('hex');
 
@@ -39,8 +42,10 @@ export function endSession(token: string): void {
   if (session) end(session);
 }
 
-export function endAllSessions(userId: string): void {
-  sessions.filter((session) => session.userId === userId).forEach(end);
+/** On every device, but for the login of `exceptToken`. */
+export function endAllSessions(userId: string, exceptToken = ''): void {
+  const keptId = hash(exceptToken);
+  sessions.filter((session) => session.userId === userId && session.id !== keptId).forEach(end);
 }
 
 function end({ id, userId }: Session): void {

@@ -1,44 +1,56 @@
 import { randomInt } from 'node:crypto';
+import { Attempts } from '../../frame/attempts';
 import { Expiring } from '../../frame/expiring';
-import { Limit } from '../../frame/limit';
 import { refuse } from '../../frame/operation';
 import { afterCommit } from '../../frame/store';
 import { HOUR, MINUTE, timeText } from '../../frame/time';
 
 const MAX_WRONG_TRIES = 5;
 
-/** The code that each number may use now. A new one replaces it. */
-export const smsCodes = new Expiring<{ mobile: string; code: string; time: string; wrongTries: number }>(5 * MINUTE);
+interface SmsCode {
+  mobile: string;
+  code: string;
+  time: string;
+  wrongTries: number;
+}
 
-/** Counted for each number across sends, or every new code would bring fresh tries. */
-const wrongCodes = new Limit(10, HOUR, '验证码错误次数过多');
-const sends = new Limit(10, 10 * MINUTE, '验证码发送过于频繁');
+/**
+ * The code that each number may use now, at the address that asked for it: a stranger can neither guess at the owner's
+ * nor replace it.
+ */
+export const smsCodes = new Expiring<SmsCode>(5 * MINUTE);
+
+/** Counted across sends, or every new code would bring fresh tries. */
+const wrongCodes = new Attempts('验证码错误次数过多');
+const sends = new Attempts('验证码发送过于频繁', {
+  each: [10, 10 * MINUTE],
+  address: [30, 10 * MINUTE],
+  all: [300, HOUR],
+});
 
 /** There is no SMS gateway: the terminal and the developer inbox stand for the phone. */
-export function sendSmsCode(mobile: string): void {
-  sends.check(mobile);
-  sends.count(mobile);
+export function sendSmsCode(mobile: string, address: string): void {
+  sends.check(mobile, address);
+  sends.count(mobile, address);
   const code = String(randomInt(1000, 10_000));
-  smsCodes.set(mobile, { mobile, code, time: timeText(), wrongTries: 0 });
+  smsCodes.set(keyOf(mobile, address), { mobile, code, time: timeText(), wrongTries: 0 });
   console.log(`SMS to ${mobile}: 【Zefo答疑】您的验证码是 ${code}，5分钟内有效。`);
 }
 
 /** Refuses unless the code is that number's. It is used up only if the whole operation succeeds. */
-export function useSmsCode(mobile: string, code: string): void {
-  wrongCodes.check(mobile);
-  const sent = smsCodes.get(mobile) ?? refuse('验证码已失效，请重新获取');
+export function useSmsCode(mobile: string, code: string, address: string): void {
+  wrongCodes.check(mobile, address);
+  const key = keyOf(mobile, address);
+  const sent = smsCodes.get(key) ?? refuse('验证码已失效，请重新获取');
   if (code.trim() === sent.code) {
     return afterCommit(() => {
-      smsCodes.delete(mobile);
-      clearSmsCounts(mobile);
+      smsCodes.delete(key);
+      [wrongCodes, sends].forEach((attempts) => attempts.succeed(mobile, address));
     });
   }
-  wrongCodes.count(mobile);
-  if (++sent.wrongTries >= MAX_WRONG_TRIES) smsCodes.delete(mobile);
+  wrongCodes.count(mobile, address);
+  if (++sent.wrongTries >= MAX_WRONG_TRIES) smsCodes.delete(key);
   refuse('验证码不正确');
 }
 
-/** For one number, or for all. */
-export function clearSmsCounts(mobile?: string): void {
-  [wrongCodes, sends].forEach((limit) => limit.clear(mobile));
-}
+const keyOf = (mobile: string, address: string) => `${mobile} ${address}`;

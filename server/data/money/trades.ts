@@ -1,6 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import type { FinanceOrder, FinanceOrderKind, PayChannel, TradeNumber } from '@/records/finance';
+import { onDeadline } from '../../frame/deadlines';
 import { Kind, type Stored } from '../../frame/store';
+import { DAY, timeOf } from '../../frame/time';
 import type { Transfer } from './ledger';
 
 /** A renewal ("RN") is an order of the kind "BY". */
@@ -32,7 +34,23 @@ export interface TradeRules {
   onPaid?(trade: Readonly<Trade>): void;
 }
 
-export const trades = new Kind<Trade>('trade', { owners: ['payerId'], sequence: 'order' });
+/** Nobody comes back to a payment page after so long. */
+const TOP_UP_LIFETIME = DAY;
+
+const isOpenTopUp = ({ kind, paidBy }: Readonly<Trade>) => kind === 'CZ' && !paidBy;
+
+export const trades = new Kind<Trade>('trade', {
+  owners: ['payerId'],
+  sequence: 'order',
+  isClosed: (trade) => !isOpenTopUp(trade),
+});
+
+// All other orders are records of their own, which say when they lapse.
+onDeadline(
+  trades,
+  (trade) => (isOpenTopUp(trade) ? timeOf(trade.createTime) + TOP_UP_LIFETIME : undefined),
+  ({ id }) => trades.remove(id),
+);
 
 /** A record that is itself the order, as for goods, takes the trade's id. */
 export function openTrade(
