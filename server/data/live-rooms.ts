@@ -55,6 +55,11 @@ export function isInLiveRoom(userId: string): boolean {
   return [...seats.values()].some((seat) => seat.userId === userId && isRunning(seat.roomId));
 }
 
+/** Whether the user is connected to this running room. */
+export function isSeated(userId: string, roomId: string): boolean {
+  return [...seats.values()].some((seat) => seat.userId === userId && seat.roomId === roomId);
+}
+
 export function takeSeat(connection: object, seat: Seat): void {
   if (seats.has(connection) || !isRunning(seat.roomId)) return;
   seats.set(connection, seat);

@@ -1,14 +1,19 @@
 import { describe, expect, it, vi } from 'vitest';
 import { PEOPLE } from '../seeds/people';
+import { questions } from '../data/questions/questions';
 import { settings } from '../frame/settings';
 import { call, useSeededServer } from '../testing';
-import { DAY } from '../frame/time';
+import { DAY, MINUTE } from '../frame/time';
 import { acceptedCall, questionOf, signal } from './testing';
 
 useSeededServer();
 
 const [pupil, teacher, stranger] = [PEOPLE.pupil.id, PEOPLE.teacher.id, PEOPLE.secondTeacher.id];
 const PURCHASE = { goodsId: '5' };
+
+function settledQuestion(age: number): string {
+  return questions.update(questionOf(pupil, teacher), { state: '4', stateTime: Date.now() - age }).id;
+}
 
 async function whoGetsAToken(channelName: string): Promise<string[]> {
   const users = [pupil, teacher, stranger];
@@ -21,6 +26,9 @@ describe('who may enter', () => {
     ['the room of a question', () => `A${questionOf(pupil, teacher)}`, [pupil, teacher]],
     ['the chat of a question', () => questionOf(pupil, teacher), [pupil, teacher]],
     ['the room of a question that nobody has taken', () => `A${questionOf(pupil, '')}`, [pupil]],
+    ['the room of a question that was just settled', () => `A${settledQuestion(0)}`, [pupil, teacher]],
+    ['the room of a question that was settled before', () => `A${settledQuestion(2 * MINUTE)}`, []],
+    ['the chat of a question that was settled before', () => settledQuestion(2 * MINUTE), [pupil, teacher]],
     ['the room of a call', async () => `C${await acceptedCall(pupil, teacher)}`, [pupil, teacher]],
     ['a call room under the id of a question', () => `C${questionOf(pupil, teacher)}`, []],
     ['a room that nothing names', () => 'A404', []],

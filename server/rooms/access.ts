@@ -4,6 +4,10 @@ import { orders } from '../data/orders/orders';
 import { questions } from '../data/questions/questions';
 import { mayWrite } from '../data/questions/access';
 import { settings } from '../frame/settings';
+import { MINUTE } from '../frame/time';
+
+/** The parties' last words, and the way out that one shows the other, still come through. */
+const CLOSING_TIME = MINUTE;
 
 /** The one rule of who may be in a room. A room's name is also its audio/video channel. */
 export function mayEnter(userId: string, roomId: string): boolean {
@@ -30,7 +34,7 @@ export function partiesOfRoom(roomId: string): string[] {
 /** Every kind of record that names a room has its line here. */
 function partiesOfRecord(roomId: string): string[] | undefined {
   const id = roomId.slice(1);
-  if (roomId.startsWith('A')) return partiesOfQuestion(id);
+  if (roomId.startsWith('A')) return hasClosed(id) ? [] : partiesOfQuestion(id);
   if (roomId.startsWith('C')) return partiesOfCall(id);
   return partiesOfChat(roomId);
 }
@@ -38,6 +42,12 @@ function partiesOfRecord(roomId: string): string[] | undefined {
 /** The parties of what a bare id names: its chat, and the room of a video purchase, go by that id. */
 function partiesOfChat(id: string): string[] | undefined {
   return partiesOfQuestion(id) ?? partiesOfOrder(id);
+}
+
+/** Whether the question of a lesson is settled, or ended without an answer. */
+function hasClosed(id: string): boolean {
+  const { state = '0', stateTime = 0 } = questions.get(id) ?? {};
+  return (state === '4' || Number(state) < 0) && stateTime + CLOSING_TIME < Date.now();
 }
 
 function partiesOfQuestion(id: string): string[] | undefined {

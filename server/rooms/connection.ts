@@ -13,6 +13,8 @@ export interface Visit {
   userId: string;
   token: string;
   roomId?: string;
+  /** Whether it serves a chat. Who only chats is in no meeting, even where the two go by one name. */
+  isChat?: boolean;
 }
 
 export type Connection<News extends object> = Socket<DefaultEventsMap, News, DefaultEventsMap, Visit>;
@@ -56,6 +58,7 @@ export function enterRoom<News extends object>(socket: Connection<News>, roomId:
   if (socket.data.roomId !== roomId) leaveRoom(socket);
   socket.data.roomId = roomId;
   void socket.join([GROUP.room(roomId), GROUP.member(roomId, socket.data.userId)]);
+  if (socket.data.isChat) return;
   takeSeat(socket, { userId: socket.data.userId, roomId });
   noteArrival(socket.data.userId, roomId);
 }

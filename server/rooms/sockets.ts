@@ -37,6 +37,6 @@ function signIn(socket: Socket, next: (error?: Error) => void): void {
   const userId = typeof token === 'string' ? userOfToken(token) : undefined;
   // A recovered socket is back in its user's rooms already.
   if (!userId || (socket.recovered && socket.data.userId !== userId)) return next(new Error('Not logged in'));
-  Object.assign(socket.data, { userId, token });
+  Object.assign(socket.data, { userId, token, isChat: socket.handshake.auth['isChat'] === true });
   next();
 }

@@ -1,12 +1,26 @@
 import type { Page } from '@/records/api-response';
-import { QUESTION_KINDS, type DispatchOptions, type ListedQuestion, type QuestionKinds } from '@/records/question';
+import {
+  QUESTION_KINDS,
+  TIMING,
+  type DispatchOptions,
+  type ListedQuestion,
+  type QuestionKinds,
+} from '@/records/question';
 import { jsonObject } from '@/basics/values';
 import { grab, reject, startDispatch, wasOffered } from '../data/questions/dispatch';
 import { ownQuestions, questionInfo, requireQuestion } from '../data/questions/questions';
 import { requireReadable } from '../data/questions/access';
 import { addQuestion, cancel, deleteQuestion, type Draft } from '../data/questions/asking';
 import { isUnread } from '../data/questions/chat';
-import { completeLesson, payMinute, requireLesson, startClock, stopClock } from '../data/questions/lessons';
+import {
+  completeLesson,
+  pauseClock,
+  payMinutes,
+  requireLesson,
+  startClock,
+  stopClock,
+  timeOf,
+} from '../data/questions/lessons';
 import { evaluate } from '../data/questions/settlement';
 import { CHANGED_PRICE_TEXT } from '../data/goods/demands';
 import { matches, matchesAny, oneOf, seconds, sized, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
@@ -33,12 +47,21 @@ export const questionRoutes: Routes = {
   'POST /velko/questions/grab': ({ userId, token, body }) => grab(text(body['id']), userId, token),
   'POST /velko/questions/reject': ({ userId, token, body }) => reject(text(body['id']), userId, token),
   'POST /velko/questions/cancel': ({ userId, token, body }) => cancel(text(body['id']), userId, token),
-  'POST /velko/questions/startTiming': ({ userId, body }) =>
-    startClock(requireLesson(text(body['id']), userId, 'answererId')),
+  'POST /velko/questions/startTiming': ({ userId, body }) => {
+    const question = requireLesson(text(body['id']), userId, 'answererId');
+    startClock(question);
+    return { data: timeOf(question, userId) };
+  },
+  'POST /velko/questions/pauseTiming': ({ userId, body }) =>
+    pauseClock(
+      requireLesson(text(body['id']), userId, 'answererId'),
+      text(body['timingFlag']) === TIMING.paused,
+      seconds(body['pauseSeconds']),
+    ),
   'POST /velko/questions/updateTiming': ({ userId, body }) =>
-    payMinute(requireLesson(text(body['id']), userId, 'askerId'), seconds(body['pauseSeconds'])),
+    payMinutes(requireLesson(text(body['id']), userId, 'askerId'), seconds(body['pauseSeconds'])),
   'POST /velko/questions/stopTiming': ({ userId, body }) =>
-    stopClock(requireLesson(text(body['id']), userId), seconds(body['pauseSeconds'])),
+    stopClock(requireLesson(text(body['id']), userId), seconds(body['pauseSeconds']), { userId }),
   'POST /velko/questions/complete': ({ userId, body }) =>
     completeLesson(requireLesson(text(body['id']), userId, 'answererId')),
   'POST /velko/questions/evaluate': ({ userId, body }) =>
@@ -49,9 +72,10 @@ export const questionRoutes: Routes = {
   'POST /velko/questions/delete': ({ userId, body }) => deleteQuestion(text(body['id']), userId),
   'GET /velko/questions/asker': (call) => ownPage(call, 'askerId', 'answererId'),
   'GET /velko/questions/answerer': (call) => ownPage(call, 'answererId', 'askerId'),
-  'GET /velko/questions/:id': ({ userId, params: { id } }) => ({
-    data: questionInfo(wasOffered(id, userId) ? requireQuestion(id) : requireReadable(id, userId)),
-  }),
+  'GET /velko/questions/:id': ({ userId, params: { id } }) => {
+    const question = wasOffered(id, userId) ? requireQuestion(id) : requireReadable(id, userId);
+    return { data: { ...questionInfo(question), timing: timeOf(question, userId) } };
+  },
 };
 
 /** What a live question and a task are both asked with. Without `kinds` it is the first that the operation allows. */

@@ -1,5 +1,5 @@
 import { SOLVE_CODE } from '@/records/push-messages';
-import { QUESTION_KINDS } from '@/records/question';
+import { QUESTION_KINDS, isLive } from '@/records/question';
 import { refuse } from '../../frame/operation';
 import type { Fresh } from '../../frame/store';
 import { timeText } from '../../frame/time';
@@ -7,7 +7,7 @@ import { tell } from '../../push/solve-news';
 import { withdrawOffers } from './dispatch';
 import { askedGoods, decidedBy } from '../goods/asked';
 import { placeOf, requireLabel } from '../labels';
-import { changeQuestion, isTask, questions, requireQuestion, type Question } from './questions';
+import { changeQuestion, questions, requireQuestion, type Question } from './questions';
 import { abandon, charge, termsOf } from './billing';
 
 /** What an asker decides about a new question. */
@@ -50,7 +50,7 @@ export function cancel(id: string, userId: string, token?: string): void {
   if (state !== '0') refuse('问题已不在派单中，不能取消');
   const cancelled = abandon(id, '-2');
   withdrawOffers(cancelled);
-  if (!isTask(cancelled)) tell(askerId, SOLVE_CODE.cancelled, cancelled, token);
+  if (isLive(cancelled)) tell(askerId, SOLVE_CODE.cancelled, cancelled, token);
 }
 
 /** The asker clears away a question that has no answerer. One that still waits for one is cancelled first. */
@@ -69,5 +69,5 @@ export function giveUp(question: Question): void {
   if (kinds === QUESTION_KINDS.task) return void changeQuestion(id, { state: '0', answererId: '' });
   const ended = abandon(id, '-3');
   // This push takes its receiver out of whatever room is open.
-  if (!isTask(ended)) tell(askerId, SOLVE_CODE.cancelled, ended);
+  if (isLive(ended)) tell(askerId, SOLVE_CODE.cancelled, ended);
 }

@@ -1,13 +1,14 @@
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { QUESTION_KINDS } from '@/records/question';
 import { DAY, MINUTE, SECOND } from '../../frame/time';
 import { acceptedCall, useSockets } from '../../rooms/testing';
 import { call, setUsableFen, useSeededServer } from '../../testing';
 import { startWatching } from '../../watch';
 import { calls } from '../calls';
-import { isInLiveRoom } from '../live-rooms';
+import { isSeated } from '../live-rooms';
 import { startSession } from '../login/sessions';
-import { requireQuestion } from './questions';
-import { act, apply, ask, cancelTask, chen, evaluate, online, otherPupil, pass, pupil, su } from './testing';
+import { questions, requireQuestion } from './questions';
+import { act, apply, ask, cancelTask, chen, evaluate, online, otherPupil, pass, pupil, read, su } from './testing';
 import { useStillClock, watchPurse } from './testing';
 
 useSeededServer();
@@ -22,6 +23,8 @@ const IDLE = 30 * MINUTE;
 type Step = 'startTiming' | 'updateTiming' | 'stopTiming' | 'complete';
 const send = async (userId: string, step: Step, id: string, pauseSeconds: unknown = 0) =>
   (await call(userId, `POST /velko/questions/${step}`, { id, initiator: '1', pauseSeconds })).msg;
+const pause = (id: string, isPaused: boolean) =>
+  call(chen, 'POST /velko/questions/pauseTiming', { id, timingFlag: isPaused ? '-1' : '1', pauseSeconds: 0 });
 const OK = '操作成功';
 
 async function lesson(body: object = {}, asker: string = pupil): Promise<string> {
@@ -32,11 +35,11 @@ async function lesson(body: object = {}, asker: string = pupil): Promise<string>
 }
 
 /** Connects a user to a room, and answers the way out. */
-async function enter(userId: string, roomId: string): Promise<() => Promise<void>> {
-  const socket = await connect('/', { token: startSession(userId), roomId });
+async function enter(userId: string, roomId: string, more: object = {}): Promise<() => Promise<void>> {
+  const socket = await connect('/', { token: startSession(userId), roomId, ...more });
   const leave = async () => {
     socket.disconnect();
-    await vi.waitUntil(() => !isInLiveRoom(userId), { timeout: 10_000, interval: 1 });
+    await vi.waitUntil(() => !isSeated(userId, roomId), { timeout: 10_000, interval: 1 });
   };
   onTestFinished(leave);
   return leave;
@@ -68,6 +71,45 @@ describe('a lesson by the minute', () => {
     expect(requireQuestion(id)).toMatchObject({ state: '4', duration: 654 });
   });
 
+  it('pays a minute that is reported late, and the next one too', async () => {
+    const asker = watchPurse(pupil);
+    const id = await lesson(PER_MINUTE);
+    await send(chen, 'startTiming', id);
+    for (const seconds of [2, 85, 36]) {
+      pass(seconds * SECOND);
+      await send(pupil, 'updateTiming', id);
+    }
+    expect(asker()[1] / MINUTE_FEN).toBe(3);
+  });
+
+  it('pays without any report, but neither for a pause nor for the teacher’s absence', async () => {
+    const asker = watchPurse(pupil);
+    const id = await lesson(PER_MINUTE);
+    const leave = await enter(chen, `A${id}`);
+    await send(chen, 'startTiming', id);
+    const minutesAfter = (...times: number[]) => (times.forEach(pass), asker()[1] / MINUTE_FEN);
+    expect([minutesAfter(5 * SECOND), minutesAfter(50 * SECOND), minutesAfter(10 * SECOND)]).toEqual([1, 1, 2]);
+    await pause(id, true);
+    expect(minutesAfter(MINUTE, MINUTE)).toBe(2);
+    await pause(id, false);
+    expect([minutesAfter(50 * SECOND), minutesAfter(10 * SECOND)]).toEqual([2, 3]);
+    await leave();
+    expect(minutesAfter(MINUTE, MINUTE)).toBe(3);
+    await enter(chen, `A${id}`);
+    expect(minutesAfter(SECOND)).toBe(4);
+  });
+
+  it('ends when the money has run out and her app says nothing, and both read why', async () => {
+    setUsableFen(otherPupil, 2 * MINUTE_FEN - 1);
+    const id = await lesson(PER_MINUTE, otherPupil);
+    await enter(chen, `A${id}`);
+    await send(chen, 'startTiming', id);
+    [5 * SECOND, MINUTE].forEach(pass);
+    const records = await Promise.all([otherPupil, chen].map((userId) => read(userId, id)));
+    const ended = { state: '2', timing: { timingFlag: '2', endText: '余额不足' } };
+    expect(records.map(({ data }) => data)).toMatchObject([ended, ended]);
+  });
+
   it('takes no pause for a minute of the lesson', async () => {
     const asker = watchPurse(pupil);
     const id = await lesson(PER_MINUTE);
@@ -96,6 +138,25 @@ describe('a lesson by the minute', () => {
 });
 
 describe('the clock', () => {
+  it('is told to whoever comes back: how long it has run, its pauses, and who has stopped it', async () => {
+    const id = await lesson();
+    const timingAfter = async (time: number, reader: string = pupil) => (
+      pass(time),
+      (await read(reader, id)).data.timing
+    );
+    expect(await timingAfter(0)).toEqual({ timingFlag: '0', seconds: 0, pauseSeconds: 0 });
+    await send(chen, 'startTiming', id);
+    expect(await timingAfter(70 * SECOND)).toEqual({ timingFlag: '1', seconds: 70, pauseSeconds: 0 });
+    await pause(id, true);
+    expect(await timingAfter(20 * SECOND)).toEqual({ timingFlag: '-1', seconds: 70, pauseSeconds: 20 });
+    await pause(id, false);
+    expect(await timingAfter(5 * SECOND)).toEqual({ timingFlag: '1', seconds: 75, pauseSeconds: 20 });
+    await send(chen, 'stopTiming', id, 20);
+    const stopped = { timingFlag: '2', seconds: 75, pauseSeconds: 20 };
+    expect(await timingAfter(MINUTE)).toEqual({ ...stopped, endText: '对方离开' });
+    expect(await timingAfter(0, chen)).toEqual(stopped);
+  });
+
   it.each([
     [10, 25, 75],
     [25, 10, 75],
@@ -175,6 +236,17 @@ describe('when both walk away', () => {
 });
 
 describe('one lesson at a time', () => {
+  it.each([
+    ['sits in its room gets none', {}, ''],
+    ['has only its chat open does', { isChat: true }, '1'],
+  ])('a seller of a running purchase who %s of the other offers', async (_, more, codes) => {
+    const { id } = questions.add({ ...requireQuestion(await lesson()), id: undefined, kinds: QUESTION_KINDS.purchase });
+    await enter(chen, id, more);
+    const device = online(chen);
+    await ask({}, otherPupil);
+    expect(device.codes()).toBe(codes);
+  });
+
   it('a teacher in a room gets the next offer on leaving it', async () => {
     const leave = await enter(chen, `A${await lesson()}`);
     const device = online(chen);

@@ -1,26 +1,48 @@
+import { TIMING, type LessonTime } from '@/records/question';
+import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
-import { SECOND, secondsRun } from '../../frame/time';
-import { watchLiveRooms } from '../live-rooms';
+import { MINUTE, SECOND, secondsRun } from '../../frame/time';
+import { isSeated, watchLiveRooms } from '../live-rooms';
+import { sumsOf } from '../money/ledger';
 import { abandon, freeze, payerOf } from './billing';
 import { changeQuestion, isLesson, isParty, isPurchase, questions, requireQuestion, type Question } from './questions';
 
-/** An update after less of the lesson than this is for the paid minute again: after a reload, or sent twice. */
-const SHORTEST_MINUTE = 55 * SECOND;
+/** So long after a minute has begun the server counts it by itself. The asker's report usually comes before. */
+const REPORT_TIME = 5 * SECOND;
 const ENDED_TEXT = '答疑已结束';
+const LEFT_TEXT = '对方离开';
+const NO_MONEY_TEXT = '余额不足';
 
 /** The clock of a question that is answered in a room, under the question's id. Moments are in milliseconds. */
 interface Clock extends Stored {
   startedAt?: number;
   stoppedAt?: number;
-  /** When the last minute was paid, and the pauses that the asker had reported by then. */
-  paidAt?: number;
-  pauseWhenPaid?: number;
-  /** The most that either side has reported. */
+  /** The party who stopped it first. */
+  stoppedBy?: string;
+  /** Set during a pause: up to when it stands in `pauseSeconds`. */
+  pausedAt?: number;
+  /** The most that either side has reported or the server has counted. */
   pauseSeconds: number;
+  /** The last minute that was counted, from 1. A minute that passes without the answerer never is. */
+  lastMinute: number;
+  unpaidMinutes: number;
 }
 
-const clocks = new Kind<Clock>('lessonClock');
+const clocks = new Kind<Clock>('lessonClock', {
+  parties: ['stoppedBy'],
+  defaults: { lastMinute: 0, unpaidMinutes: 0 },
+  isClosed: ({ stoppedAt }) => !!stoppedAt,
+});
+
+// A report that never comes must not make a lesson free.
+onDeadline(clocks, nextMinuteAt, ({ id }) => {
+  const question = requireQuestion(id);
+  countMinute(id);
+  while (clockOf(id).unpaidMinutes && sumsOf(payerOf(question)).usable >= question.priceFen) payOneMinute(question);
+  // Its asker's app has heard of it by now, and would have ended the lesson.
+  if (clockOf(id).unpaidMinutes) finish(question, Date.now());
+});
 
 watchLiveRooms(questions, {
   prefix: 'A',
@@ -43,29 +65,53 @@ export function requireLesson(id: string, userId: string, side?: 'askerId' | 'an
 }
 
 export function startClock({ id, state }: Question): void {
-  const { startedAt = Date.now(), stoppedAt } = clockOf(id);
+  const { startedAt = Date.now(), stoppedAt } = notePause(id);
   if (state !== '1' || stoppedAt) refuse(ENDED_TEXT);
-  clocks.update(id, { startedAt });
+  clocks.update(id, { startedAt, pausedAt: undefined });
 }
 
-/** Pays the minute that begins, and never one that has passed, so that a teacher's absence costs nothing. */
-export function payMinute(question: Question, pauseSeconds: number): void {
-  const { id, state, batch, priceFen } = question;
-  const { startedAt, stoppedAt, paidAt = 0, pauseWhenPaid = 0 } = clocks.get(id) ?? {};
+/** Begins or ends a pause, which only the answerer can. */
+export function pauseClock({ id }: Question, isPaused: boolean, pauseSeconds: number): void {
+  const { startedAt, stoppedAt } = clockOf(id);
+  if (!startedAt || stoppedAt) return;
+  notePause(id, pauseSeconds);
+  clocks.update(id, { pausedAt: isPaused ? Date.now() : undefined });
+}
+
+/** Pays all minutes that have begun. The report itself says that the answerer is there. */
+export function payMinutes(question: Question, pauseSeconds: number): void {
+  const { id, state, batch } = question;
+  const { startedAt, stoppedAt } = clocks.get(id) ?? {};
   if (state !== '1' || !startedAt || stoppedAt) return;
   notePause(id, pauseSeconds);
-  const pausedSince = Math.max(0, pauseSeconds - pauseWhenPaid) * SECOND;
-  if (batch !== '1' || Date.now() - paidAt - pausedSince < SHORTEST_MINUTE) return;
-  freeze(question, payerOf(question), priceFen, '计时答疑');
-  clocks.update(id, { paidAt: Date.now(), pauseWhenPaid: pauseSeconds });
+  if (batch !== '1') return;
+  countMinute(id);
+  while (clockOf(id).unpaidMinutes) payOneMinute(question);
 }
 
 /** Never refuses, for an app would then leave without its rating. The first stop counts. */
-export function stopClock({ id, state }: Question, pauseSeconds = 0, time = Date.now()): void {
+export function stopClock({ id, state }: Question, pauseSeconds = 0, { time = Date.now(), userId = '' } = {}): void {
   if (state === '0') return;
-  const { startedAt, stoppedAt = time, pauseSeconds: paused } = notePause(id, pauseSeconds);
-  clocks.update(id, { stoppedAt });
+  const { startedAt, stoppedAt = time, stoppedBy = userId, pauseSeconds: paused } = notePause(id, pauseSeconds, time);
+  clocks.update(id, { stoppedAt, stoppedBy, pausedAt: undefined });
   questions.update(id, { duration: secondsRun(startedAt, stoppedAt, paused) });
+}
+
+/** The clock as this party is to see it. */
+export function timeOf(question: Question, readerId: string): LessonTime | undefined {
+  if (!isLesson(question) || question.state === '0') return undefined;
+  const clock = clocks.get(question.id);
+  const isStopped = question.state !== '1' || !!clock?.stoppedAt;
+  const { startedAt, pausedAt, stoppedBy, pauseSeconds = 0, unpaidMinutes } = clock ?? {};
+  const flag = startedAt ? (pausedAt ? TIMING.paused : TIMING.running) : TIMING.notStarted;
+  const paused = pauseSeconds + (pausedAt ? (Date.now() - pausedAt) / SECOND : 0);
+  const endText = unpaidMinutes ? NO_MONEY_TEXT : stoppedBy === readerId ? undefined : LEFT_TEXT;
+  return {
+    timingFlag: isStopped ? TIMING.stopped : flag,
+    seconds: clock ? runTime(clock) / SECOND : 0,
+    pauseSeconds: Math.round(paused),
+    ...(isStopped && endText && { endText }),
+  };
 }
 
 /** The answerer's word that the lesson is over. It usually comes after the rating. */
@@ -80,14 +126,42 @@ export function neverBegan(question: Question): boolean {
 }
 
 function finish(question: Question, time: number): void {
-  stopClock(question, 0, time);
+  stopClock(question, 0, { time });
   changeQuestion(question.id, { state: '2', stateTime: time });
 }
 
-function notePause(id: string, pauseSeconds: number): Readonly<Clock> {
-  return clocks.update(id, { pauseSeconds: Math.max(clockOf(id).pauseSeconds, pauseSeconds) });
+/** Adds up the pauses until now. What an app has counted holds if it is more, for its tap may not have come through. */
+function notePause(id: string, reported = 0, time = Date.now()): Readonly<Clock> {
+  const { pausedAt, pauseSeconds } = clockOf(id);
+  const counted = pauseSeconds + (pausedAt ? Math.max(0, time - pausedAt) / SECOND : 0);
+  return clocks.update(id, { pauseSeconds: Math.max(counted, reported), ...(pausedAt && { pausedAt: time }) });
+}
+
+/** How long the lesson has run by now. */
+function runTime({ startedAt, stoppedAt, pausedAt, pauseSeconds }: Clock): number {
+  const end = stoppedAt ?? pausedAt ?? Date.now();
+  return startedAt ? Math.max(0, end - startedAt - pauseSeconds * SECOND) : 0;
+}
+
+function countMinute(id: string): void {
+  const clock = clockOf(id);
+  const minute = 1 + Math.floor(runTime(clock) / MINUTE);
+  if (minute > clock.lastMinute) clocks.update(id, { lastMinute: minute, unpaidMinutes: clock.unpaidMinutes + 1 });
+}
+
+function payOneMinute(question: Question): void {
+  freeze(question, payerOf(question), question.priceFen, '计时答疑');
+  clocks.update(question.id, { unpaidMinutes: clockOf(question.id).unpaidMinutes - 1 });
+}
+
+/** Nothing in a pause, and while the answerer is away. */
+function nextMinuteAt({ id, startedAt, stoppedAt, pausedAt, pauseSeconds, lastMinute }: Clock): number | undefined {
+  if (!startedAt || stoppedAt || pausedAt) return undefined;
+  const { state, batch, answererId } = requireQuestion(id);
+  if (state !== '1' || batch !== '1' || !isSeated(answererId, `A${id}`)) return undefined;
+  return startedAt + pauseSeconds * SECOND + lastMinute * MINUTE + REPORT_TIME;
 }
 
 function clockOf(id: string): Readonly<Clock> {
-  return clocks.get(id) ?? clocks.add({ id, pauseSeconds: 0 });
+  return clocks.get(id) ?? clocks.add({ id, pauseSeconds: 0, lastMinute: 0, unpaidMinutes: 0 });
 }

@@ -1,4 +1,10 @@
-import { QUESTION_KINDS, type DispatchOptions, type QuestionInfo, type QuestionQueueItem } from '@/records/question';
+import {
+  QUESTION_KINDS,
+  isLive,
+  type DispatchOptions,
+  type QuestionInfo,
+  type QuestionQueueItem,
+} from '@/records/question';
 import { refuse } from '../../frame/operation';
 import { Kind } from '../../frame/store';
 import { timeText } from '../../frame/time';
@@ -57,11 +63,6 @@ export function changeQuestion(id: string, changes: Partial<Omit<Question, 'id'>
   return questions.update(id, { ...(changes.state && { stateTime: Date.now() }), ...changes, updateTime: timeText() });
 }
 
-/** Whether it is answered by a recording. All other kinds are answered in a room. */
-export function isTask({ kinds }: Pick<Question, 'kinds'>): boolean {
-  return kinds === QUESTION_KINDS.task || kinds === QUESTION_KINDS.familyTask;
-}
-
 /** Whether it is a buyer's video call with a seller, which has no price, no clock and no rating. */
 export function isPurchase({ kinds }: Pick<Question, 'kinds'>): boolean {
   return kinds === QUESTION_KINDS.purchase;
@@ -69,7 +70,7 @@ export function isPurchase({ kinds }: Pick<Question, 'kinds'>): boolean {
 
 /** Whether it is answered live, with a clock and a rating. */
 export function isLesson(question: Pick<Question, 'kinds'>): boolean {
-  return !isTask(question) && !isPurchase(question);
+  return isLive(question) && !isPurchase(question);
 }
 
 /** Whether the user asked the question or answers it. */

@@ -1,5 +1,5 @@
 import { LOST_GRAB_TEXT } from '@/records/push-messages';
-import { QUESTION_KINDS, type QuestionQueueItem, type QuestionReply } from '@/records/question';
+import { QUESTION_KINDS, isLive, type QuestionQueueItem, type QuestionReply } from '@/records/question';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { FORMER_USER, Kind, type Stored } from '../../frame/store';
@@ -10,7 +10,7 @@ import { channelAdmits } from '../channels/members';
 import { withdrawOffers } from './dispatch';
 import { goodsIdOf } from '../goods/asked';
 import { answererOf } from '../identities';
-import { changeQuestion, isParty, isTask, questionInfo, questions, requireQuestion, type Question } from './questions';
+import { changeQuestion, isParty, questionInfo, questions, requireQuestion, type Question } from './questions';
 import { isBlacklisted } from '../rosters';
 import { mayRead } from './access';
 import { addQuestion, giveUp, type Draft } from './asking';
@@ -56,7 +56,7 @@ export function grabTask(id: string, userId: string): void {
 /** Stores the explanation. Until the evaluation it may be replaced, which does not put off the settlement. */
 export function handIn({ questionId: id, ...reply }: QuestionReply, userId: string): void {
   const task = requireQuestion(id);
-  if (!isTask(task) || task.answererId !== userId) refuse('您没有承接该任务');
+  if (isLive(task) || task.answererId !== userId) refuse('您没有承接该任务');
   if (task.state !== '1' && task.state !== '2') refuse('任务已结束，不能再提交讲解');
   replies.add({ id, ...reply });
   changeQuestion(id, { duration: reply.duration, ...(task.state === '1' && { state: '2' }) });
@@ -78,7 +78,7 @@ function isListedFor(userId: string, task: Question): boolean {
 export function queueItem(question: Question, userId: string): QuestionQueueItem {
   const { id, ...info } = questionInfo(question);
   const { state, askerId, answererId, askerFlag, answererFlag, memId, batch } = question;
-  const isQueued = isTask(question) && (state === '0' || (state === '1' && answererId === userId));
+  const isQueued = !isLive(question) && (state === '0' || (state === '1' && answererId === userId));
   const mode = memId ? '1' : batch === '1' ? '3' : '2';
   return { ...info, ...(isQueued && { id }), questionId: id, online: isOnline(askerId), askerFlag, answererFlag, mode };
 }
@@ -97,7 +97,7 @@ function requireFit(userId: string, task: Question): number {
 /** When a task can't stay as it is: its holder has kept it too long, or the account that it waits on is closed. */
 function lapseTime(question: Question): number | undefined {
   const { state, stateTime, askerId, answererId } = question;
-  if (!isTask(question)) return undefined;
+  if (isLive(question)) return undefined;
   if (state === '1') return answererId === FORMER_USER ? 0 : stateTime + HOLD_TIME;
   return state === '0' && askerId === FORMER_USER ? 0 : undefined;
 }

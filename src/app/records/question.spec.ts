@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { getAllMoney, getModeName, getQuestionStateName } from './question';
+import { getAllMoney, getModeName, getQuestionStateName, isLive, isRunningLesson } from './question';
 
 describe('getQuestionStateName', () => {
   it.each([
@@ -9,6 +9,17 @@ describe('getQuestionStateName', () => {
     ['constructor', ''],
     [undefined, ''],
   ])('%j is %j', (state, name) => expect(getQuestionStateName({ state })).toBe(name));
+});
+
+it.each([
+  ['0', true],
+  ['-2', true],
+  ['-3', true],
+  ['1', false],
+  ['-1', false],
+] as const)('kinds %s are live, and lead back into their room while they run: %s', (kinds, isAnsweredLive) => {
+  const isRunning = (['0', '1', '2', '4'] as const).map((state) => isRunningLesson({ kinds, state }));
+  expect([isLive({ kinds }), isRunning]).toEqual([isAnsweredLive, [false, isAnsweredLive, false, false]]);
 });
 
 describe('getModeName', () => {

@@ -65,6 +65,8 @@ export interface QuestionInfo {
   answererDesc?: string;
   /** In seconds. */
   duration: number;
+  /** Only of a lesson, and only where it is read by its id. */
+  timing?: LessonTime;
   createTime: string;
   updateTime: string;
 }
@@ -135,6 +137,21 @@ export interface Evaluation {
   evaluateDesc: string;
 }
 
+/** A lesson's clock: not started, running, paused or stopped. */
+export const TIMING = { notStarted: '0', running: '1', paused: '-1', stopped: '2' } as const;
+
+export type TimingFlag = (typeof TIMING)[keyof typeof TIMING];
+
+/** What the server knows of a lesson's clock. Both sides set theirs by it. */
+export interface LessonTime {
+  timingFlag: TimingFlag;
+  /** How long the lesson has run without its pauses. */
+  seconds: number;
+  pauseSeconds: number;
+  /** Why it was stopped, for a reader who has not stopped it. */
+  endText?: string;
+}
+
 /** What a room tells the billing clock of its question or call. */
 export interface Timing {
   id: string;
@@ -150,9 +167,14 @@ export function getModeName({ mode }: { mode?: Maybe<string> }): string {
   return nameOf(MODE_NAMES, mode, '套餐结算');
 }
 
+/** Whether it is answered in a room. All other kinds are answered by a recording. */
+export function isLive({ kinds }: Pick<QuestionInfo, 'kinds'>): boolean {
+  return kinds !== QUESTION_KINDS.task && kinds !== QUESTION_KINDS.familyTask;
+}
+
 /** Whether a live question is being answered, so that its room can be entered again. */
-export function isRunningLesson({ kinds, state }: Pick<QuestionInfo, 'kinds' | 'state'>): boolean {
-  return kinds === QUESTION_KINDS.live && state === '1';
+export function isRunningLesson(question: Pick<QuestionInfo, 'kinds' | 'state'>): boolean {
+  return isLive(question) && question.state === '1';
 }
 
 type Amount = Maybe<number | string>;

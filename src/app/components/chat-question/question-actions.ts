@@ -56,8 +56,8 @@ export class QuestionActions {
     else if (thread.offers()?.record) this.goMarking(thread);
   }
 
-  rejoinRoom({ id, role }: QuestionThread): void {
-    void this.rooms.enterQuestion({ tid: id }, role() === 'asker' ? '0' : '1');
+  rejoinRoom({ id, role, questionInfo }: QuestionThread): void {
+    void this.rooms.enterQuestion({ tid: id, channelCode: questionInfo()?.channelCode }, role() === 'asker' ? '0' : '1');
   }
 
   /** About the question, or about one message. */

@@ -1,5 +1,5 @@
 import { toDate } from '@/basics/dates';
-import { QUESTION_KINDS, type QuestionInfo } from '@/records/question';
+import { isLive, type QuestionInfo } from '@/records/question';
 
 export type Role = 'asker' | 'answerer' | 'reader';
 type Question = Pick<QuestionInfo, 'state' | 'kinds' | 'createTime'>;
@@ -19,18 +19,18 @@ export function isAnswered({ state }: Question): boolean {
 /** What somebody in this role can do with a question whose chat was opened at `openedAt`. */
 export function offersOf(question: Question, role: Role, openedAt: number) {
   const { state } = question;
-  const isLive = question.kinds === QUESTION_KINDS.live;
+  const isRecorded = !isLive(question);
   const isInHand = state === '1' || state === '2';
   const cancel = role === 'asker' && state === '0';
   return {
     cancel,
-    reward: cancel && !isLive,
+    reward: cancel && isRecorded,
     nudge: cancel && openedAt - toDate(question.createTime).getTime() > NUDGE_AFTER_MS,
-    record: role === 'answerer' && !isLive && isInHand,
-    rejoin: role !== 'reader' && isLive && isInHand,
+    record: role === 'answerer' && isRecorded && isInHand,
+    rejoin: role !== 'reader' && !isRecorded && isInHand,
     evaluate: role === 'asker' && state === '2',
     giveBack: role === 'answerer' && state === '1',
-    replay: !isLive && isAnswered(question),
+    replay: isRecorded && isAnswered(question),
   };
 }
 
@@ -38,5 +38,5 @@ export function offersOf(question: Question, role: Role, openedAt: number) {
 export function answerStatus(question: Question): string {
   if (question.state === '1') return '正在答疑,请稍候...';
   if (!isAnswered(question)) return '哎呀，您取消了派单吗?';
-  return question.kinds === QUESTION_KINDS.live ? '答疑完毕,如有疑问，请留言...' : '答疑完毕,点击查看...';
+  return isLive(question) ? '答疑完毕,如有疑问，请留言...' : '答疑完毕,点击查看...';
 }

@@ -21,17 +21,18 @@ export class NetService extends EventPool<NetEvents> {
   }
 
   /** Replaces the connection. The room, if there is one, is joined at every opening. */
-  init(roomId: string | null, userId: string | null): void {
+  init(roomId: string | null, userId: string | null, isChat = false): void {
     this.discard();
     this.connection = import('./room-connection').then(
-      ({ RoomConnection }) => runInInjectionContext(this.injector, () => new RoomConnection(this, { roomId, userId })),
+      ({ RoomConnection }) =>
+        runInInjectionContext(this.injector, () => new RoomConnection(this, { roomId, userId }, isChat)),
       noteFailure,
     );
   }
 
-  /** Connects like `init` and answers the way out, which leaves alone a connection that another screen has made since. */
+  /** Connects a chat like `init` and answers the way out, which leaves alone a connection that another screen has made since. */
   visit(roomId: string): () => void {
-    this.init(roomId, this.profile().userId);
+    this.init(roomId, this.profile().userId, true);
     const { connection } = this;
     return () => connection === this.connection && this.exit();
   }

@@ -14,6 +14,8 @@ export class RoomConnection {
   private readonly line = new Line<RoomNews, RoomRequests>(GlobalData.websocketUrl, () => ({
     token: this.globalData.userProfile().token,
     roomId: this.data.roomId,
+    // The room of a video purchase has the name of its question's chat, and only who is in the room is in the meeting.
+    ...(this.isChat && { isChat: true }),
   }));
   private readonly socket = this.line.socket;
   private rejoin?: ReturnType<typeof setTimeout>;
@@ -21,6 +23,7 @@ export class RoomConnection {
   constructor(
     private readonly net: EventPool<NetEvents>,
     private data: { roomId?: string | null; userId?: string | null },
+    private readonly isChat = false,
   ) {
     this.socket
       .on('connect', () => this.announce())

@@ -2,7 +2,7 @@ import { Injectable, computed, effect, inject, signal, untracked } from '@angula
 import { Subject, firstValueFrom, timer } from 'rxjs';
 import { NO_ANSWER, isOk, type ApiResponse, type Data } from '@/records/api-response';
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
-import { QUESTION_KINDS, type NewQuestion, type QuestionInfo } from '@/records/question';
+import { isLive, isRunningLesson, type NewQuestion, type QuestionInfo } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
@@ -30,7 +30,7 @@ export interface Ending {
   outcome: Outcome;
 }
 
-const isSearching = ({ state, kinds }: QuestionInfo) => state === '0' && kinds !== QUESTION_KINDS.task;
+const isSearching = (question: QuestionInfo) => question.state === '0' && isLive(question);
 
 /** Posts the user's one live question and follows it to its end, whichever screens come and go meanwhile. */
 @Injectable({ providedIn: 'root' })
@@ -230,11 +230,10 @@ export class DispatchFollower {
   private async lookAfter(search: Search): Promise<void> {
     const answer = await firstValueFrom(this.questions.loadQuestionInfo(search.id));
     if (search !== this.search() || !isOk(answer) || isSearching(answer.data)) return;
-    const { state, kinds, channelCode } = answer.data;
     // Then the push was lost, and a teacher sits in the room alone.
-    const isTaken = state === '1' && kinds !== QUESTION_KINDS.task;
+    const isTaken = isRunningLesson(answer.data);
     this.finish(isTaken ? 'taken' : 'over');
-    if (isTaken && !this.rooms.mustStay()) await this.rooms.enterQuestion({ tid: search.id, channelCode }, '0');
+    if (isTaken && !this.rooms.mustStay()) await this.rooms.enterQuestion({ tid: search.id, channelCode: answer.data.channelCode }, '0');
   }
 
   private async confirm(message: string): Promise<boolean> {

@@ -122,8 +122,8 @@ export class QuestionList extends PagedList<ListedQuestion> {
     await (isRunningLesson(question) ? this.rejoinRoom(question) : this.links.go('chat', { questionId: question.id }));
   }
 
-  rejoinRoom({ id }: QuestionInfo): Promise<void> {
-    return this.rooms.enterQuestion({ tid: id }, SIDES[this.side].initiator);
+  rejoinRoom({ id, channelCode }: QuestionInfo): Promise<void> {
+    return this.rooms.enterQuestion({ tid: id, channelCode }, SIDES[this.side].initiator);
   }
 
   private loadQuestionPage(query: PageQuery & { state: string }) {

@@ -1,7 +1,7 @@
 import { inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { QuestionList } from '@/pages/common/questions/question-list';
-import { QUESTION_KINDS, isRunningLesson, type ListedQuestion } from '@/records/question';
+import { isLive, isRunningLesson, type ListedQuestion } from '@/records/question';
 import { LiveRooms } from '@/services/push/live-rooms';
 import { Utils } from '@/services/utils/utils';
 
@@ -27,8 +27,8 @@ export class QuestionPane {
   }
 
   goChat(question: ListedQuestion): void {
-    const { id, kinds, state } = question;
-    const isDispatched = kinds === QUESTION_KINDS.live && state === '0';
+    const { id, state } = question;
+    const isDispatched = isLive(question) && state === '0';
     if (isDispatched && this.holds(id)) this.utils.showToast('正在派单,请稍候...');
     else if (isRunningLesson(question)) void this.list.rejoinRoom(question);
     else this.show(id);
