@@ -1,10 +1,21 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { Page } from '@playwright/test';
+import { PageMapping } from '@/records/board/page-mapping';
 import { ScreenMapping, type ScreenSize } from '@/records/board/screen-mapping';
 import { strokeThrough, type Point } from '@/records/board/stroke';
-import { PHONE_SCREEN, TABLET_SCREEN, boardObjects, drawStroke, inkOf, joinBoard } from '../support/board';
+import {
+  PHONE_SCREEN,
+  TABLET_SCREEN,
+  boardObjects,
+  drawStroke,
+  expectJoined,
+  inkOf,
+  joinBoard,
+} from '../support/board';
 import { PEOPLE, expect, test } from '../support/fixtures';
 import { numberedPdf, quarteredPicture } from '../support/sample-files';
 import { press } from '../support/screen';
+import { silenceable } from '../support/weak-line';
 
 const RED: [number, number, number] = [255, 0, 0];
 const BLUE: [number, number, number] = [0, 0, 255];
@@ -22,9 +33,13 @@ async function expectCount(pages: Page[], count: number): Promise<void> {
   for (const page of pages) await expect.poll(async () => (await ids(page)).length).toBe(count);
 }
 
+const pageUnder = (page: Page) =>
+  page.evaluate(() => (boardBench.viewer.showLockCtrl() ? boardBench.viewer.page() : null));
+
 /** Waits until the receiver has the sender's objects where the mapping puts them. */
 async function expectMapped(sender: Page, receiver: Page, from: ScreenSize, to: ScreenSize): Promise<void> {
-  const mapping = new ScreenMapping(to, from, true);
+  const [there, here] = [await pageUnder(sender), await pageUnder(receiver)];
+  const mapping = there && here ? new PageMapping(to, from, here, there) : new ScreenMapping(to, from, true);
   const near = (value: number) => expect.closeTo(value, -0.5);
   const expected = (await boardObjects(sender)).map(({ x, y, width, ...same }) => ({
     ...same,
@@ -171,8 +186,6 @@ test('a picture, its turn, zoom, scroll and hiding follow on the other side', as
   await expect(pupil.locator('.upper-canvas')).toHaveCSS('height', '1408px');
 
   await press(pupil, '旋转');
-  await expect.poll(() => pupil.evaluate(() => boardBench.viewer.imageAngle())).toBe(90);
-  await press(pupil, '旋转');
   await expectBox(teacher, { width: 1180, height: 590 });
   await expectBox(pupil, { x: 70, width: 704, height: 352 });
 
@@ -198,6 +211,69 @@ test('a picture, its turn, zoom, scroll and hiding follow on the other side', as
   // A followed scroll that was reported back would have moved the teacher's page by now.
   await teacher.waitForTimeout(1000);
   expect(await scrollTop(teacher)).toBe(400);
+});
+
+test('after a dead line, a server restart and a reload, on either side, both see the same', async ({
+  user,
+  server,
+}) => {
+  const lines: Awaited<ReturnType<typeof silenceable>>[] = [];
+  const join = (who: 'teacher' | 'pupil') => joinBoard(user, who, async (page) => lines.push(await silenceable(page)));
+  const both = [await join('teacher'), await join('pupil')];
+  const [teacher, pupil] = both;
+  const seen = (page: Page) =>
+    page.evaluate(() => {
+      const { sketchpad, viewer } = boardBench;
+      const document = [viewer.imageUrl(), viewer.imageAngle(), viewer.viewerZoom(), viewer.showLockCtrl()];
+      return { ids: sketchpad.GLOBAL_CANVAS!.getObjects().map(({ id }) => id), document };
+    });
+  async function agree(count: number): Promise<void> {
+    await expectCount(both, count);
+    await expect.poll(async () => isDeepStrictEqual(await seen(teacher), await seen(pupil))).toBe(true);
+  }
+  async function eraseLast(page: Page): Promise<void> {
+    await page.evaluate(() => {
+      const { sketchpad } = boardBench;
+      sketchpad.GLOBAL_CANVAS!.setActiveObject(sketchpad.GLOBAL_CANVAS!.getObjects().at(-1)!);
+      sketchpad.onEvent({ code: 'eraser' });
+      sketchpad.onEvent({ code: 'brush' });
+    });
+  }
+
+  await teacher.getByLabel('图片', { exact: true }).setInputFiles(await quarteredPicture(800, 400));
+  await documentShown(teacher, pupil);
+  await press(teacher, '旋转');
+  await press(teacher, '放大');
+  await drawStroke(teacher, hook(300, 200));
+  await drawStroke(pupil, hook(400, 100));
+  await agree(2);
+
+  for (const [index, page] of both.entries()) {
+    lines[index].fallSilent();
+    await drawStroke(page, hook(200, 100));
+    await eraseLast(both[1 - index]);
+    await drawStroke(both[1 - index], hook(500, 150));
+    await lines[index].comeBack();
+    await agree(3 + index);
+  }
+
+  await server.stop();
+  for (const page of both) await drawStroke(page, hook(300, 150));
+  await eraseLast(teacher);
+  await server.start();
+  await agree(5);
+
+  await press(teacher, '隐藏文档');
+  await agree(0);
+  await drawStroke(teacher, hook(250, 120));
+  for (const [index, who] of (['teacher', 'pupil'] as const).entries()) {
+    await both[index].reload();
+    await expectJoined(both[index], who);
+    await agree(1);
+  }
+  await press(pupil, '显示文档');
+  await documentShown(teacher, pupil);
+  await agree(6);
 });
 
 test('each page of a PDF keeps its own drawing', async ({ user }) => {

@@ -16,13 +16,25 @@ const SEATS = {
   pupil: { initiator: 0, options: LYING_PHONE },
 };
 
-/** Opens the workbench's board, the teacher's on a tablet and the pupil's on a phone, and waits for the own join. */
-export async function joinBoard(user: OpenApp, who: keyof typeof SEATS, more: VisitOptions = {}): Promise<Page> {
+/**
+ * Opens the workbench's board, the teacher's on a tablet and the pupil's on a phone, and waits for the own join.
+ * `prepare` gets the page before it opens.
+ */
+export async function joinBoard(
+  user: OpenApp,
+  who: keyof typeof SEATS,
+  prepare?: (page: Page) => Promise<unknown>,
+): Promise<Page> {
   const { initiator, options } = SEATS[who];
-  const path = `/#/workbench/board?roomId=${TEST_CHANNEL}&initiator=${initiator}`;
-  const page = await user(PEOPLE[who], { ...options, path, storage: { velko_workbench_pop: '3' }, ...more });
-  await expect(page.getByRole('list', { name: '成员' })).toContainText(PEOPLE[who].name);
+  const page = await user(PEOPLE[who], { ...options, path: null, storage: { velko_workbench_pop: '3' } });
+  await prepare?.(page);
+  await page.goto(`/#/workbench/board?roomId=${TEST_CHANNEL}&initiator=${initiator}`);
+  await expectJoined(page, who);
   return page;
+}
+
+export async function expectJoined(page: Page, who: keyof typeof SEATS): Promise<void> {
+  await expect(page.getByRole('list', { name: '成员' })).toContainText(PEOPLE[who].name);
 }
 
 /** Drags through these points of the window: a stroke with the brush, else a frame, a move or a turn. */

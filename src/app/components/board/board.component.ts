@@ -15,7 +15,6 @@ import type { BoardCommand, RoomMessage } from '@/records/board/room-message';
 import type { SketchpadCmd, UserType } from '@/records/board/sketchpad';
 import type { Point } from '@/records/board/stroke';
 import { GlobalData } from '@/services/core/global-data';
-import { ownScreen } from '@/services/sketchpad/own-screen';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';
 import { BOARD_OPTIONS } from '@/shared/board/board-options';
 import { BoardOutlet } from '@/shared/board/board-outlet';
@@ -34,7 +33,7 @@ const REST_MS = 500;
   imports: [DocumentViewComponent],
   template: `
     <div #sheet class="sheet">
-      <app-document-view [screenWidth]="screenWidth()" />
+      <app-document-view />
       <div class="drawing" [hidden]="!tools.showSketchpad()"><canvas #canvas></canvas></div>
       <ng-content />
     </div>
@@ -47,14 +46,14 @@ const REST_MS = 500;
     'aria-label': '白板',
     tabindex: '0',
     '[class.review]': 'options.isReview',
-    '[style.--screen-width.px]': 'screenWidth()',
+    '[style.--screen-width.px]': 'viewer.screenWidth()',
     '[style.--fit]': 'fit()',
     '(window:resize)': 'followWindow()',
   },
 })
 export class BoardComponent {
   private readonly sketchpad = inject(Sketchpad);
-  private readonly viewer = inject(DocumentViewer);
+  protected readonly viewer = inject(DocumentViewer);
   private readonly outlet = inject(BoardOutlet);
   private readonly profile = inject(GlobalData).userProfile;
   private readonly area: HTMLElement = inject(ElementRef).nativeElement;
@@ -76,14 +75,13 @@ export class BoardComponent {
   /** Where the area was last scrolled to by a message, which nobody needs to be told. */
   private followed?: Point;
 
-  protected readonly screenWidth = signal(ownScreen().sw);
   private readonly window = signal({ innerWidth, innerHeight });
   /** How far down this screen a recording's was drawn on. */
   private readonly reach = signal(0);
   /** Who only watches sees all that the recording's screen showed, also on a smaller one or upright. */
   protected readonly fit = computed(() => {
     const { innerWidth, innerHeight } = this.window();
-    return Math.min(1, innerWidth / this.screenWidth(), (innerHeight - STATUS_BAR_PX) / this.reach());
+    return Math.min(1, innerWidth / this.viewer.screenWidth(), (innerHeight - STATUS_BAR_PX) / this.reach());
   });
 
   constructor() {
@@ -101,12 +99,15 @@ export class BoardComponent {
   start(room?: { roomId: string; userType: UserType }): void {
     const { sketchpad, viewer } = this;
     const { userId, userName } = this.profile();
-    sketchpad.init(this.canvas().nativeElement, { ...room, userId, userName, reviewModel: this.options.isReview });
+    const document = room && viewer;
+    const visit = { ...room, userId, userName, reviewModel: this.options.isReview, document };
+    sketchpad.init(this.canvas().nativeElement, visit);
     // The next page's board ends it too, and may start before this page is gone.
     sketchpad.addListener('visitEnds', () => this.release());
     sketchpad.addListener('sendSocketCmd', (command) => this.sent.emit(command));
     sketchpad.addListener('receiveMessage', ({ msg }) => this.receive(jsonObject<RoomMessage, object>(msg, {})));
     sketchpad.addListener('syncScreenSize', (peer) => viewer.calcPdfMargin(peer));
+    sketchpad.addListener('handOver', (newcomer) => viewer.handOver(newcomer));
     sketchpad.addListener('syncScroll', (top) => viewer.scrollWish.set({ left: this.area.scrollLeft, top }));
     sketchpad.addListener('mouse:dblclick', (point) => this.doubleTap.emit(point));
     this.outlet.mode = room ? 'online' : 'offline';
@@ -147,7 +148,7 @@ export class BoardComponent {
   }
 
   protected followWindow(): void {
-    this.screenWidth.set(ownScreen().sw);
+    this.viewer.followScreen();
     this.window.set({ innerWidth, innerHeight });
     clearTimeout(this.windowRest);
     if (this.outlet.mode === 'offline') this.sketchpad.sendScreenSize(false);

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input } from '@angular/core';
+import { Component, computed, effect, inject } from '@angular/core';
 import { PdfViewComponent } from '@/components/pdf-view/pdf-view.component';
 import { Utils } from '@/services/utils/utils';
 import { BOARD_OPTIONS } from '@/shared/board/board-options';
@@ -63,22 +63,14 @@ export class DocumentViewComponent {
   private readonly utils = inject(Utils);
   protected readonly viewer = inject(DocumentViewer);
 
-  /** The screen's long side. */
-  readonly screenWidth = input.required<number>();
-
   protected pageCount = 0;
 
-  private readonly boxWidth = computed(() => this.screenWidth() - 2 * this.viewer.margins().left);
-  protected readonly width = computed(() => this.boxWidth() * this.viewer.viewerZoom());
-  /** A page smaller than its box stands in the middle. */
-  protected readonly margin = computed(() => {
-    const { top, left } = this.viewer.margins();
-    return `${top}px ${left + Math.max(0, this.boxWidth() - this.width()) / 2}px`;
-  });
+  protected readonly width = computed(() => this.viewer.page().width);
+  protected readonly margin = computed(() => `${this.viewer.page().top}px ${this.viewer.page().left}px`);
   private readonly picture = computed(() => {
     const proportion = this.viewer.loaded()?.proportion;
     if (!proportion) return undefined;
-    const angle = this.viewer.imageAngle() || (this.options.turnsPictures && proportion < 1 ? 90 : 0);
+    const angle = this.viewer.pictureAngle();
     const isOnItsSide = angle % 180 !== 0;
     return { angle, isOnItsSide, height: this.width() * (isOnItsSide ? 1 / proportion : proportion) };
   });

@@ -1,6 +1,8 @@
 import type { RoomCommand } from '../net';
 import type { Place } from './board-fields';
+import type { PageFrame } from './page-mapping';
 import type { StrokeData } from './stroke';
+import type { Known } from './versions';
 
 /** The codes of the whiteboard's commands. */
 export const CMD = {
@@ -40,12 +42,23 @@ export interface RoomMember extends RoomCommand {
   /** The screen's long side divided by its short one. */
   targetScale?: number;
   state?: 'online';
+  /** What the member has of the room's board, so that both can make up for what they have missed. */
+  known?: Known;
 }
 
 /** One command of the whiteboard. Positions are in the sender's pixels, on a screen of `sw` × `sh`. */
 export interface SketchpadCmd extends RoomMember, Partial<Place> {
   sw?: number;
   sh?: number;
+  /** The sender's document, when the object belongs to it. */
+  page?: PageFrame;
+
+  /** Tells in a room which of two changes to the same thing is the later one. */
+  version?: number;
+  /** The version with which an object came onto the board: the newer lie on top. */
+  born?: number;
+  /** The objects that clearing took away. Without it all go. */
+  gone?: string[];
 
   attrName?: string;
   attrValue?: unknown;
@@ -93,7 +106,13 @@ export interface SketchpadCmd extends RoomMember, Partial<Place> {
 }
 
 /** These name their sender, who has acted already. Of the rest, what creates an object is known again by its id. */
-const SKIPPED_BY_SENDER: readonly string[] = [CMD.screenSize, CMD.changed, CMD.selection, CMD.picture];
+const SKIPPED_BY_SENDER: readonly string[] = [
+  CMD.screenSize,
+  CMD.historyRequest,
+  CMD.changed,
+  CMD.selection,
+  CMD.picture,
+];
 const LINE_BREAK = '<br/>';
 
 /** The code as `CMD` writes it: peers may send a number. */

@@ -70,7 +70,11 @@ export class RoomConnection {
     const { roomId, userId } = this.data;
     if (userId) this.socket.emit('online', { userId });
     clearTimeout(this.rejoin);
-    if (roomId) this.rejoin = setTimeout(() => this.socket.emit('join-room', this.data), REJOIN_MS);
+    if (roomId)
+      this.rejoin = setTimeout(() => {
+        this.socket.emit('join-room', this.data);
+        this.net.invokingEvent('rejoined', undefined);
+      }, REJOIN_MS);
     this.net.invokingEvent('opened', undefined);
   }
 

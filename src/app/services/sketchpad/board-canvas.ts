@@ -8,6 +8,8 @@ declare module 'fabric' {
   interface FabricObject {
     /** Names the same object on every member's board. */
     id: string;
+    /** In a room, the version with which it came onto the board. */
+    born?: number;
   }
 }
 
@@ -76,11 +78,13 @@ export class BoardCanvas extends Canvas {
     return this.byId.get(id);
   }
 
-  /** Lays an object on top, and paints it alone unless everything is about to be painted anyway. */
+  /** Lays an object on what is older, and paints it alone unless everything is about to be painted anyway. */
   put(object: FabricObject): void {
+    const { born = Infinity } = object;
+    const place = this._objects.findLastIndex((other) => (other.born ?? 0) <= born) + 1;
     this.byId.set(object.id, object);
-    this.renderOnAddRemove = !!this.getActiveObject();
-    this.add(object);
+    this.renderOnAddRemove = !!this.getActiveObject() || place < this._objects.length;
+    this.insertAt(place, object);
     this.renderOnAddRemove = true;
     if (!this.nextRenderHandle) object.render(this.getContext());
   }
@@ -92,10 +96,10 @@ export class BoardCanvas extends Canvas {
   }
 
   /** Unlike `clear`, this leaves the paper. */
-  takeAll(): void {
+  takeAll(objects = this.getObjects()): void {
     this.deselect();
-    this.byId.clear();
-    this.remove(...this.getObjects());
+    for (const { id } of objects) this.byId.delete(id);
+    this.remove(...objects);
     this.requestRenderAll();
   }
 

@@ -1,4 +1,5 @@
 import type { FabricObject } from 'fabric';
+import type { ScreenMapping } from '@/records/board/screen-mapping';
 import type { BoardCanvas } from './board-canvas';
 import { Stroke } from './stroke';
 
@@ -9,40 +10,97 @@ export class Drawing {
   /** Whatever was removed and redo can bring back, the oldest first. */
   private delPathQueue: FabricObject[] = [];
   private readonly pageHisQueue = new Map<number, FabricObject[]>();
+  /** What a room's document has taken along when it was hidden, by id. */
+  private readonly away = new Map<string, FabricObject>();
+  /** The version of that hiding. What is older belongs to the document. */
+  private hiddenAt = 0;
 
   constructor(readonly canvas: BoardCanvas) {}
 
+  /** Adds an object, or puts it in the place of its former state. */
   add(object: FabricObject): void {
-    this.canvas.put(object);
-    if (object instanceof Stroke) this.hisPathQueue.push(object);
+    const former = this.canvas.find(object.id);
+    if (former) this.canvas.take(former);
+    if (this.belongsToHidden(object)) this.away.set(object.id, object);
+    else this.canvas.put(object);
+    if (object instanceof Stroke && !former) this.hisPathQueue.push(object);
+  }
+
+  has(id: string): boolean {
+    return !!this.canvas.find(id) || this.away.has(id);
+  }
+
+  isAway({ id }: FabricObject): boolean {
+    return this.away.has(id);
+  }
+
+  /** From the bottom up, with those that are away. */
+  all(): FabricObject[] {
+    return [...this.away.values(), ...this.canvas.getObjects()];
+  }
+
+  ids(): string[] {
+    return this.canvas.getObjects().map(({ id }) => id);
   }
 
   erase(id: string | undefined): void {
     const object = this.canvas.find(id);
+    if (id) this.away.delete(id);
     if (!object) return;
     this.canvas.take(object);
     this.delPathQueue.push(object);
   }
 
-  undo(): void {
-    const last = this.hisPathQueue.at(-1);
-    if (!last) return;
+  /** Answers what has left the board. */
+  undo(): FabricObject | undefined {
+    const last = this.hisPathQueue.findLast(({ id }) => !this.away.has(id));
+    if (!last) return undefined;
     this.hisPathQueue = this.hisPathQueue.filter(({ id }) => id !== last.id);
+    const object = this.canvas.find(last.id);
     this.erase(last.id);
+    return object;
   }
 
-  redo(): void {
-    const last = this.delPathQueue.at(-1);
-    if (!last) return;
+  /** Answers what has come back. In a room it comes back as something new. */
+  redo(version?: number): FabricObject | undefined {
+    // In a room another member may have brought the last one back already.
+    const last = this.delPathQueue.findLast(({ id }) => !this.canvas.find(id));
+    if (!last) return undefined;
     this.delPathQueue = this.delPathQueue.filter(({ id }) => id !== last.id);
     this.hisPathQueue.push(last);
-    if (!this.canvas.find(last.id)) this.canvas.put(last);
+    this.canvas.put(Object.assign(last, { born: version }));
+    return last;
   }
 
-  clear(): void {
-    this.canvas.takeAll();
-    this.hisPathQueue = [];
+  /** Takes away these, or all that is on the board. */
+  clear(ids?: readonly string[]): void {
+    if (ids) this.canvas.takeAll(ids.flatMap((id) => this.canvas.find(id) ?? []));
+    else this.canvas.takeAll();
+    ids?.forEach((id) => this.away.delete(id));
+    this.hisPathQueue = this.hisPathQueue.filter(({ id }) => this.canvas.find(id));
     this.delPathQueue = [];
+  }
+
+  /** With the version at which a room's document was hidden, all that is older goes with it; with 0 it comes back. */
+  hideOlder(hiddenAt: number): void {
+    this.hiddenAt = hiddenAt;
+    for (const object of this.canvas.getObjects()) {
+      if (!this.belongsToHidden(object)) continue;
+      this.canvas.take(object);
+      this.away.set(object.id, object);
+    }
+    for (const [id, object] of this.away) {
+      if (this.belongsToHidden(object)) continue;
+      this.away.delete(id);
+      this.canvas.put(object);
+    }
+  }
+
+  /** Moves along with a page that lies elsewhere now: what is on it, and what has gone away with it. */
+  follow(mapping: ScreenMapping, isShown: boolean): void {
+    this.canvas.deselect();
+    for (const object of isShown ? this.all() : this.away.values()) object.set(mapping.place(object)).setCoords();
+    this.canvas.requestRenderAll();
   }
 
   savePage(page: number): void {
@@ -56,5 +114,10 @@ export class Drawing {
 
   forgetPages(): void {
     this.pageHisQueue.clear();
+    this.away.clear();
+  }
+
+  private belongsToHidden({ born = Infinity }: FabricObject): boolean {
+    return born < this.hiddenAt;
   }
 }

@@ -23,10 +23,12 @@ export function applyToDrawing(drawing: Drawing, command: SketchpadCmd, mapping?
     case CMD.deleted:
       return drawing.erase(id);
     case CMD.cleared:
-      return drawing.clear();
+      return drawing.clear(command.gone);
   }
-  const object = id && !canvas.find(id) && createdObject(command, mapping);
-  if (object) drawing.add(Object.assign(object, { id }));
+  // A room's command names a version when it holds the object's later state.
+  if (!id || (canvas.find(id) && command.born === undefined)) return;
+  const object = createdObject(command, mapping);
+  if (object) drawing.add(Object.assign(object, { id, born: command.born }));
 }
 
 /** The object that a command describes, if it describes one that can be placed here. */

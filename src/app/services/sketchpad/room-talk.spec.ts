@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { CMD, isOwnCopy, type SketchpadCmd, type UserType } from '@/records/board/sketchpad';
+import type { Known } from '@/records/board/versions';
 import { RoomTalk } from './room-talk';
 
 describe('RoomTalk', () => {
@@ -7,7 +8,7 @@ describe('RoomTalk', () => {
   afterEach(() => vi.unstubAllGlobals());
 
   /** A room that delivers as the server does. Its log tells who sent what to whom. */
-  function room() {
+  function room(known?: Known) {
     const talks = new Map<string, RoomTalk>();
     const queue: SketchpadCmd[] = [];
     const log: string[] = [];
@@ -17,7 +18,8 @@ describe('RoomTalk', () => {
       const talk = new RoomTalk({
         me: () => ({ userId, userType }),
         send: (command) => void (note(command.code, command.touid), queue.push(command)),
-        sendHistory: (touid) => note('history', touid),
+        known: () => known,
+        handOver: (touid) => note('history', touid),
         tell: () => undefined,
       });
       talks.set(userId, talk);
@@ -43,6 +45,18 @@ describe('RoomTalk', () => {
     const [first, late] = [join('first', firstType), join('late', lateType)];
     expect(log).toEqual(['late 110 all', ...answers]);
     expect([first.members().length, late.members().length]).toEqual([2, firstType === lateType ? 1 : 2]);
+  });
+
+  it.each<[UserType, UserType]>([
+    ['TEA', 'STU'],
+    ['STU', 'TEA'],
+  ])('%s and a later %s make up for what either has missed, once', (firstType, lateType) => {
+    const { join, log } = room({ here: [], gone: [] });
+    join('first', firstType);
+    join('late', lateType);
+    const histories = log.filter((line) => line.includes('history'));
+    expect(histories.slice(0, 2).sort()).toEqual(['first history late', 'late history first']);
+    expect(histories.length).toBeLessThan(5);
   });
 
   it('lists a member who returns once and last, and keeps attributes that are set', () => {

@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { screenIn, toDecimal2 } from '@/records/board/screen-mapping';
 import { CMD, codeOf, type RoomMember, type SketchpadCmd, type UserType } from '@/records/board/sketchpad';
+import type { Known } from '@/records/board/versions';
 import { isWebAddress } from '@/services/utils/page';
 import { ownScreen } from './own-screen';
 import type { SketchpadEvents } from './sketchpad-types';
@@ -10,7 +11,10 @@ export interface TalkHost {
   /** The own entry as it is now. */
   me(): RoomMember;
   send(command: SketchpadCmd): void;
-  sendHistory(touid: RoomMember['userId']): void;
+  /** What this board holds, and what it has held. */
+  known(): Known | undefined;
+  /** Sends a member what it lacks, and takes away what has gone there. One that doesn't say what it has gets all. */
+  handOver(touid: RoomMember['userId'], known?: Known): void;
   tell<Name extends keyof SketchpadEvents>(listener: Name, value: SketchpadEvents[Name]): void;
 }
 
@@ -22,7 +26,13 @@ export class RoomTalk {
   constructor(private readonly host: TalkHost) {}
 
   joinCommand(): RoomMember {
-    return { code: CMD.joined, ...this.host.me(), targetScale: toDecimal2(proportion()) };
+    return { code: CMD.joined, ...this.host.me(), targetScale: toDecimal2(proportion()), known: this.host.known() };
+  }
+
+  /** Tells one member or all what this board has, to get what it lacks; with `needReply` they get theirs as well. */
+  compareBoards(needReply: boolean, touid?: string | null): void {
+    const [{ userId }, known] = [this.host.me(), this.host.known()];
+    this.host.send({ code: CMD.historyRequest, touid: touid ?? '', userId, needReply, known });
   }
 
   sendScreenSize(needReply: boolean, touid?: string | null): void {
@@ -57,7 +67,8 @@ export class RoomTalk {
         this.sendScreenSize(false, command.userId);
         break;
       case CMD.historyRequest:
-        if (host.me().userType === 'TEA') host.sendHistory(command.userId);
+        if (command.known || host.me().userType === 'TEA') host.handOver(command.userId, command.known);
+        if (command.known && command.needReply) this.compareBoards(false, command.userId);
         break;
       case CMD.scroll:
         host.tell('syncScroll', Number.parseInt(String(command.st), 10) || 0);
@@ -74,17 +85,19 @@ export class RoomTalk {
     return true;
   }
 
-  private welcome(member: RoomMember): void {
+  private welcome({ known, ...member }: RoomMember): void {
     const me = this.host.me();
     this.enter({ ...member, state: 'online' });
     if (member.userId === me.userId) return;
-    if (me.userType === 'TEA' && member.userType !== 'TEA') {
-      this.host.sendHistory(member.userId);
+    const isMyPupil = me.userType === 'TEA' && member.userType !== 'TEA';
+    if (known || isMyPupil) this.host.handOver(member.userId, known);
+    if (known) this.compareBoards(false, member.userId);
+    if (isMyPupil) {
       this.host.send({ code: CMD.memberList, touid: member.userId, memberList: [...this.members()] });
     }
     // Only so does a teacher who comes later learn who is there.
     if (me.userType === 'STU' && member.userType === 'TEA') {
-      this.host.send({ code: CMD.joined, ...me, targetScale: proportion() });
+      this.host.send({ code: CMD.joined, ...me, targetScale: proportion(), known: this.host.known() });
     }
     this.host.tell('onNewMemberJoin', member);
   }

@@ -1,6 +1,21 @@
+import type { PageFrame } from '@/records/board/page-mapping';
 import type { ScreenSize } from '@/records/board/screen-mapping';
 import type { SketchpadCmd, UserType } from '@/records/board/sketchpad';
 import type { Point } from '@/records/board/stroke';
+
+/** The document under the drawing. */
+export interface Underlay {
+  page(): PageFrame;
+  /** Whether it shows. */
+  showLockCtrl(): boolean;
+}
+
+/** A member who has come, or come back, and may have missed something. */
+export interface Newcomer {
+  touid?: string | null;
+  /** Whether it lacks the latest change to what has this name among the versions. */
+  lacks(name: string): boolean;
+}
 
 /** A page's use of the whiteboard. */
 export interface Visit {
@@ -11,6 +26,8 @@ export interface Visit {
   userName?: string | null;
   /** What the user draws doesn't stay. */
   reviewModel?: boolean;
+  /** In a room, what is drawn while it shows belongs to it. */
+  document?: Underlay;
 }
 
 /** What the listeners get. */
@@ -30,6 +47,8 @@ export interface SketchpadEvents {
   receiveMessage: SketchpadCmd;
   syncMemberList: SketchpadCmd;
   onNewMemberJoin: SketchpadCmd;
+  /** Asks for what the newcomer lacks beside the drawing, which follows. */
+  handOver: Newcomer;
   syncIframeSrc: SketchpadCmd;
 }
 

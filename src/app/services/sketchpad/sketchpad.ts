@@ -1,13 +1,16 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { ActiveSelection, IText, type FabricObject } from 'fabric';
+import { PageMapping, pageIn, type PageFrame } from '@/records/board/page-mapping';
 import { ScreenMapping, screenIn, type ScreenSize } from '@/records/board/screen-mapping';
 import { CMD, codeOf, guid, isOwnCopy, type SketchpadCmd } from '@/records/board/sketchpad';
+import { SHARED, Versions, knownIn, type Known } from '@/records/board/versions';
 import { EventPool } from '@/services/core/event-pool';
 import { NetService } from '@/services/net/net.service';
 import { isWebAddress } from '@/services/utils/page';
 import { BoardCanvas } from './board-canvas';
 import { Drawing } from './drawing';
 import { applyToDrawing, writtenText } from './incoming';
+import { newsIn } from './news';
 import { changingCommand, creatingCommand } from './outgoing';
 import { ownScreen } from './own-screen';
 import { Picture, pictureLayout } from './picture';
@@ -31,6 +34,8 @@ export class Sketchpad {
 
   private visit: Visit = {};
   private drawing?: Drawing;
+  /** Only in a room, where others change the same things. */
+  private versions?: Versions;
   private eventPools = new EventPool<SketchpadEvents>();
   private joining?: ReturnType<typeof setTimeout>;
   private calcDisplacement = true;
@@ -45,7 +50,8 @@ export class Sketchpad {
       return { roomId, userId, userName, userType, voipClientId: this.GLOBAL_VOIP_CLIENT_ID };
     },
     send: (command) => this.sendToRoom(command),
-    sendHistory: (touid) => this.sendHisContent(touid),
+    known: () => this.versions?.known((id) => !!this.drawing?.has(id)),
+    handOver: (touid, known) => this.handOver(touid, known),
     tell: (name, value) => this.eventPools.invokingEvent(name, value),
   });
 
@@ -74,10 +80,13 @@ export class Sketchpad {
     this.calcDisplacement = true;
     this.isDisablePath = false;
     this.drawing = new Drawing(this.createCanvas(element));
+    this.versions = visit.roomId ? new Versions() : undefined;
     this.useTool('brush');
     if (!visit.roomId) return;
     this.net.login(visit.userId);
     this.net.addEventListener(this.net.EVNET_SKETCHPAD, (command) => this.netCmdProc(command));
+    // What was sent into a line that was dying is lost, and so is what came meanwhile.
+    this.net.addEventListener('rejoined', () => this.talk.compareBoards(true));
     this.joining = setTimeout(() => {
       this.net.joinRoom(this.talk.joinCommand());
       this.sendScreenSize(true);
@@ -97,6 +106,7 @@ export class Sketchpad {
     this.GLOBAL_VOIP_CLIENT_ID = '';
     if (!this.visit.roomId) return;
     this.net.removeEventListener(this.net.EVNET_SKETCHPAD);
+    this.net.removeEventListener('rejoined');
     this.net.logout(this.visit.userId);
   }
 
@@ -115,13 +125,17 @@ export class Sketchpad {
         break;
       case 'eraser':
         return this.eraseSelected(this.drawing) ? 'cleanOk' : 'OK';
-      case 'clean':
-        this.clearCanvas();
-        this.sendToRoom({ code: CMD.cleared });
+      case 'clean': {
+        const command = this.clearingCommand();
+        this.drawing.clear(command.gone);
+        command.gone?.forEach((id) => this.versions?.take(id, command.version));
+        this.sendToRoom(command);
         break;
+      }
       case 'bg':
         this.showSketchpadBg(!this.paper());
-        this.sendToRoom({ code: CMD.background, showflag: this.paper() ? 'true' : 'false' });
+        this.versions?.renew(SHARED.paper);
+        this.sendPaper();
         break;
       case 'pic':
         this.addPicture(tool);
@@ -131,7 +145,7 @@ export class Sketchpad {
 
   sendTxt({ left, top, fill = this.color(), ...writing }: TextToAdd): void {
     if (!this.drawing) return;
-    const text = Object.assign(writtenText({ ...writing, fill }, { left, top }), { id: guid() });
+    const text = this.named(writtenText({ ...writing, fill }, { left, top }));
     this.drawing.add(text);
     this.sendObject(text);
     this.useTool('select');
@@ -152,9 +166,16 @@ export class Sketchpad {
   }
 
   /** How the positions of a message get to this screen; none when the message names no usable screen. */
-  mappingFrom(sender: Partial<ScreenSize>): ScreenMapping | undefined {
-    const screen = screenIn(sender);
+  mappingFrom(sender: Partial<ScreenSize> & { page?: unknown }): ScreenMapping | undefined {
+    const [screen, page, ownPage] = [screenIn(sender), pageIn(sender.page), this.visit.document?.page()];
+    if (screen && page && ownPage) return new PageMapping(ownScreen(), screen, ownPage, page);
     return screen && new ScreenMapping(ownScreen(), screen, this.calcDisplacement);
+  }
+
+  /** The document's page lies elsewhere now, and what is drawn on it goes along. */
+  followPage(from: PageFrame, to: PageFrame): void {
+    const mapping = new PageMapping(ownScreen(), ownScreen(), to, from);
+    this.drawing?.follow(mapping, !!this.visit.document?.showLockCtrl());
   }
 
   setCanvasSize(width: number, height: number): void {
@@ -163,14 +184,6 @@ export class Sketchpad {
   }
 
   // These act on this board alone. Where the others are to follow, a room message tells them.
-
-  undo(): void {
-    this.drawing?.undo();
-  }
-
-  redo(): void {
-    this.drawing?.redo();
-  }
 
   clearCanvas(): void {
     this.drawing?.clear();
@@ -188,6 +201,43 @@ export class Sketchpad {
     this.drawing?.forgetPages();
   }
 
+  // These are for the rooms, whose members have to end with the same whatever has got lost on the way.
+
+  /** Undoes or redoes on this board. Answers the command that does it on the others, if there was anything to do. */
+  revert(type: 'undo' | 'redo'): SketchpadCmd | undefined {
+    const version = this.versions?.next();
+    const object = type === 'undo' ? this.drawing?.undo() : this.drawing?.redo(version);
+    if (!object) return undefined;
+    this.versions?.take(object.id, version);
+    return type === 'undo' ? { code: CMD.deleted, id: object.id, version } : this.describe(object);
+  }
+
+  /** The command that takes away what is on this board now, and nothing that others draw meanwhile. */
+  clearingCommand(): SketchpadCmd {
+    return this.versions
+      ? { code: CMD.cleared, gone: this.drawing?.ids(), version: this.versions.next() }
+      : { code: CMD.cleared };
+  }
+
+  /** With the version at which the document was hidden, what is on it goes too; with 0 it comes back. */
+  hideOlder(version: number): void {
+    this.drawing?.hideOlder(version);
+  }
+
+  nextVersion(): number | undefined {
+    return this.versions?.next();
+  }
+
+  /** 0 for what nobody in the room has changed. */
+  versionOf(name: string): number {
+    return this.versions?.of(name) ?? 0;
+  }
+
+  /** Notes a change to something shared, and answers whether it is the latest; outside a room each one is. */
+  isLatest(name: string, version?: number): boolean {
+    return this.versions?.take(name, version) ?? true;
+  }
+
   showSketchpadBg(isShown: boolean): void {
     if (!this.drawing) return;
     this.paper.set(isShown);
@@ -195,7 +245,7 @@ export class Sketchpad {
   }
 
   /** Sends a room message to one member, or to all: then it also comes back here. */
-  sendMessage(to: string | null | undefined, message: { code: string }): void {
+  sendMessage(to: string | null | undefined, message: { code: string; version?: number }): void {
     this.sendToRoom({ code: CMD.message, userId: this.visit.userId, touid: to, msg: JSON.stringify(message) });
   }
 
@@ -204,8 +254,10 @@ export class Sketchpad {
   }
 
   /** Applies a command from the room or from a recording. One that it doesn't know changes nothing. */
-  netCmdProc(command: SketchpadCmd): void {
-    if (!this.drawing || isOwnCopy(command, this.visit.userId)) return;
+  netCmdProc(received: SketchpadCmd): void {
+    if (!this.drawing || isOwnCopy(received, this.visit.userId)) return;
+    const command = this.versions ? newsIn(received, this.versions, this.drawing) : received;
+    if (!command) return;
     const { canvas } = this.drawing;
     const isOn = command.showflag === 'true';
     switch (codeOf(command)) {
@@ -223,10 +275,12 @@ export class Sketchpad {
   private createCanvas(element: HTMLCanvasElement): BoardCanvas {
     const canvas = new BoardCanvas(element);
     Object.assign(canvas.pen, { color: this.color(), width: ownScreen().sh * STROKE_WIDTH });
-    canvas.on('path:created', ({ path }) => this.addStroke(Object.assign(path, { id: guid() })));
+    canvas.on('path:created', ({ path }) => this.addStroke(this.named(path)));
     // The end of a text's editing is reported as this too.
     canvas.on('object:modified', ({ target }) => {
-      this.sendToRoom({ ...changingCommand(target), userId: this.visit.userId });
+      const changed = target instanceof ActiveSelection ? target.getObjects() : [target];
+      const version = this.versions?.renew(...changed.map(({ id }) => id));
+      this.sendToRoom({ ...changingCommand(target), userId: this.visit.userId, version, page: this.pageUnder() });
     });
     canvas.onDoubleTap((point) => {
       if (this.tool() !== 'select' || canvas.getActiveObject() instanceof IText) return;
@@ -258,7 +312,7 @@ export class Sketchpad {
   private addPicture(tool: PictureTool): void {
     if (!isWebAddress(tool.src)) return;
     const picture = new Picture(tool.src, pictureLayout(tool, this.mappingFrom(tool)?.displacementY));
-    this.drawing?.add(Object.assign(picture, { id: guid() }));
+    this.drawing?.add(this.named(picture));
     void picture.shown.then((isShown) => isShown && this.sendObject(picture));
   }
 
@@ -267,21 +321,53 @@ export class Sketchpad {
     drawing.canvas.deselect();
     for (const { id } of selected) {
       drawing.erase(id);
-      this.sendToRoom({ code: CMD.deleted, id });
+      this.sendToRoom({ code: CMD.deleted, id, version: this.versions?.renew(id) });
     }
     this.useTool('select');
     return selected.length > 0;
   }
 
-  private sendHisContent(touid: Visit['userId']): void {
-    this.drawing?.canvas.deselect();
-    this.drawing?.canvas.getObjects().forEach((object) => this.sendObject(object, touid));
+  /** An object that the user has made. */
+  private named<Made extends FabricObject>(object: Made): Made {
+    const id = guid();
+    return Object.assign(object, { id, born: this.versions?.renew(id) });
+  }
+
+  private handOver(touid: Visit['userId'], known?: Known): void {
+    const { drawing, versions } = this;
+    if (!drawing || !versions) return;
+    const { here, gone } = knownIn(known);
+    for (const [id, version] of gone) this.netCmdProc({ code: CMD.deleted, id, version });
+    const theirs = new Map([...here, ...gone]);
+    const lacks = (name: string) => versions.of(name) > (theirs.get(name) ?? 0);
+    this.eventPools.invokingEvent('handOver', { touid, lacks });
+    if (lacks(SHARED.paper)) this.sendPaper(touid);
+    drawing.canvas.deselect();
+    for (const object of drawing.all()) if (lacks(object.id)) this.sendObject(object, touid);
+  }
+
+  private sendPaper(touid?: Visit['userId']): void {
+    const showflag = this.paper() ? 'true' : 'false';
+    this.sendToRoom({ code: CMD.background, touid, showflag, version: this.versions?.of(SHARED.paper) });
   }
 
   private sendObject(object: FabricObject, touid?: Visit['userId']): void {
     if (this.isDisablePath && object instanceof Stroke) return;
-    const command = creatingCommand(object, this.visit.userId);
+    const command = this.describe(object);
     if (command) this.sendToRoom({ ...command, touid });
+  }
+
+  private describe(object: FabricObject): SketchpadCmd | undefined {
+    const command = creatingCommand(object, this.visit.userId);
+    if (!command || !this.versions) return command;
+    const [{ id, born }, page] = [object, this.pageUnder(this.drawing?.isAway(object))];
+    return { ...command, version: this.versions.of(id), born, page };
+  }
+
+  /** The document's page while it shows. What was hidden with it still belongs to it. */
+  private pageUnder(isAway = false): PageFrame | undefined {
+    const { document } = this.visit;
+    return isAway || document?.showLockCtrl() ? document?.page() : undefined;
   }
 
   private sendToRoom(command: SketchpadCmd): void {

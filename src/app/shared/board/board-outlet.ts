@@ -14,7 +14,7 @@ export class BoardOutlet {
   readonly offline = new Subject<ViewerMessage>();
 
   send(message: ViewerMessage): void {
-    if (this.mode === 'online') this.sketchpad.sendMessage(null, message);
+    if (this.mode === 'online') this.sketchpad.sendMessage(null, { ...message, version: this.sketchpad.nextVersion() });
     else if (this.mode === 'offline') this.offline.next(message);
   }
 }

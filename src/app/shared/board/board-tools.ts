@@ -24,7 +24,7 @@ export class BoardTools {
     clearTimeout(this.backToBrush);
     if (code === 'eraser') return this.erase();
     if (code.startsWith('#')) this.setColor(code);
-    if (code === 'undo' || code === 'redo') this.outlet.send({ code: 'syncRevert', type: code });
+    if (code === 'undo' || code === 'redo') this.revert(code);
     if (code === 'bg') this.sketchpad.onEvent({ code });
     if (code === 'clean' || (code === 'bg' && this.sketchpad.hasPaper())) this.sketchpad.onEvent({ code: 'clean' });
     this.sketchpad.onEvent({ code: 'brush' });
@@ -38,6 +38,13 @@ export class BoardTools {
   private setColor(color: string): void {
     this.sketchpad.setCurrentColor(color);
     this.showSketchpad.set(true);
+  }
+
+  /** In a room it names what it takes away or brings back, for after an interruption the members' last strokes differ. */
+  private revert(type: 'undo' | 'redo'): void {
+    if (this.outlet.mode === 'offline') return this.outlet.send({ code: 'syncRevert', type });
+    const command = this.sketchpad.revert(type);
+    if (command) this.outlet.send({ code: 'syncRevert', type, command });
   }
 
   /** The first tap lets the user select, the next deletes what is selected. */

@@ -1,9 +1,13 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
+import { numbersIn } from '@/records/board/board-fields';
+import { pageOn } from '@/records/board/page-mapping';
 import type { ViewerMessage } from '@/records/board/room-message';
 import type { ScreenSize } from '@/records/board/screen-mapping';
-import { numbersIn } from '@/records/board/board-fields';
+import { CMD, type SketchpadCmd } from '@/records/board/sketchpad';
+import { SHARED } from '@/records/board/versions';
 import { ownScreen } from '@/services/sketchpad/own-screen';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';
+import type { Newcomer } from '@/services/sketchpad/sketchpad-types';
 import { isWebAddress } from '@/services/utils/page';
 import { BOARD_OPTIONS } from './board-options';
 import { BoardOutlet } from './board-outlet';
@@ -14,6 +18,8 @@ const LEAST_ZOOM = 0.1;
 /** The canvas grows with the document, and the larger it gets, the coarser it is painted. */
 const MOST_ZOOM = 5;
 const TOP = { left: 0, top: 0 };
+/** The version of what a screen shows by itself: whatever a member has done counts more. */
+const BEFORE_ALL = 0;
 
 type Message<Code extends ViewerMessage['code']> = Extract<ViewerMessage, { code: Code }>;
 
@@ -46,6 +52,9 @@ export class DocumentViewer {
   /** Whether the document and its tools show. */
   readonly showLockCtrl = signal(false);
   readonly margins = signal(TOP);
+  readonly screenWidth = signal(ownScreen().sw);
+  /** Where the page lies on the sheet, also while it is hidden. */
+  readonly page = computed(() => pageOn(this.screenWidth(), this.margins(), this.viewerZoom()));
   /** Where the page is to scroll, until it has done so with the document in place. */
   readonly scrollWish = signal<{ left: number; top: number } | null>(null);
 
@@ -53,6 +62,11 @@ export class DocumentViewer {
   readonly currentViewer = computed(() => (this.url() ? 'pdf' : null));
   readonly loaded = computed(() => (this.lastLoaded()?.url === this.url() ? this.lastLoaded() : null));
   readonly pdfPageCount = computed(() => this.loaded()?.pageCount ?? 0);
+  /** Clockwise. Without an angle of its own a wide picture lies on its side. */
+  readonly pictureAngle = computed(() => {
+    const { proportion = 1 } = this.loaded() ?? {};
+    return this.imageAngle() || (this.options.turnsPictures && proportion < 1 ? 90 : 0);
+  });
   readonly hasFailed = computed(() => this.loaded()?.pageCount === 0);
   /** Whether a document that should show is still on its way. */
   readonly isLoading = computed(() => this.showLockCtrl() && !!this.url() && !this.loaded());
@@ -73,7 +87,7 @@ export class DocumentViewer {
 
   /** Shows a picture on this screen only, or keeps it ready for the eye. */
   showPicture(url: string, showLockCtrl = true): void {
-    this.syncImageProc({ code: 'syncImage', url, showLockCtrl });
+    this.syncImageProc({ code: 'syncImage', url, showLockCtrl, version: BEFORE_ALL });
   }
 
   sendSyncImage(url: string, angle?: number): void {
@@ -83,7 +97,7 @@ export class DocumentViewer {
 
   rotatePic(): void {
     const url = this.imageUrl();
-    if (url) this.sendSyncImage(url, this.imageAngle() + 90);
+    if (url) this.sendSyncImage(url, this.pictureAngle() + 90);
   }
 
   sendPdfUrl(url: string): void {
@@ -111,6 +125,21 @@ export class DocumentViewer {
     this.outlet.send({ code: 'syncHideViewer', showFlag: !this.showLockCtrl() });
   }
 
+  /** Tells a member who has missed it how the document is now. */
+  handOver({ touid, lacks }: Newcomer): void {
+    const tell = (name: string, message: ViewerMessage) => {
+      const version = this.sketchpad.versionOf(name);
+      if (lacks(name)) this.sketchpad.sendMessage(touid, { ...message, version });
+    };
+    const [url, showFlag] = [this.imageUrl(), this.showLockCtrl()];
+    const picture = { ...this.sender(), showLockCtrl: showFlag, angle: this.imageAngle() };
+    if (url) tell(SHARED.picture, { code: 'syncImage', url, ...picture });
+    // What is on the newcomer's board stays, and the rest of the drawing follows.
+    const command = { code: CMD.cleared, gone: [] };
+    tell(SHARED.zoom, { code: 'syncViewerZoom', zoom: this.viewerZoom(), command });
+    tell(SHARED.visibility, { code: 'syncHideViewer', showFlag });
+  }
+
   /** Applies a message, and answers whether its kind is the viewer's. */
   receiveMessage(received: { code?: unknown }): boolean {
     const message = received as ViewerMessage;
@@ -134,8 +163,8 @@ export class DocumentViewer {
         this.syncHideViewerProc(message);
         break;
       case 'syncRevert':
-        if (message.type === 'undo') this.sketchpad.undo();
-        if (message.type === 'redo') this.sketchpad.redo();
+        if (message.command) this.sketchpad.netCmdProc(message.command);
+        else if (message.type === 'undo' || message.type === 'redo') this.sketchpad.revert(message.type);
         break;
       default:
         return false;
@@ -146,8 +175,13 @@ export class DocumentViewer {
   /** Leaves the document the part of this screen that the other member's maps to. */
   calcPdfMargin(peer: Partial<ScreenSize>): void {
     const mapping = this.options.keepsMargins && this.sketchpad.mappingFrom(peer);
-    if (mapping)
-      this.margins.set({ left: Math.max(mapping.displacementX, 0), top: Math.max(mapping.displacementY, 0) });
+    if (!mapping) return;
+    const margins = { left: Math.max(mapping.displacementX, 0), top: Math.max(mapping.displacementY, 0) };
+    this.layOut(() => this.margins.set(margins));
+  }
+
+  followScreen(): void {
+    this.layOut(() => this.screenWidth.set(ownScreen().sw));
   }
 
   /** The view tells how the loading of a document has ended. */
@@ -159,12 +193,13 @@ export class DocumentViewer {
   private syncImageProc(message: Message<'syncImage'>): void {
     const { angle = 0 } = this.options.turnsPictures ? numbersIn(message, 'angle') : {};
     if (!isWebAddress(message.url) || angle % 90) return;
+    if (!this.sketchpad.isLatest(SHARED.picture, message.version)) return;
     if (message.url !== this.imageUrl() || angle !== this.imageAngle()) {
+      this.beginDocument();
       this.imageUrl.set(message.url);
       this.imageAngle.set(angle);
       this.pdfUrl.set(null);
       this.pdfCurrentPage.set(1);
-      this.beginDocument();
     }
     this.present(message, !!message.showLockCtrl);
   }
@@ -172,25 +207,28 @@ export class DocumentViewer {
   private syncPdfUrlProc(message: Message<'syncPdfUrl'>): void {
     if (!isWebAddress(message.url)) return;
     if (message.url !== this.pdfUrl()) {
+      this.beginDocument();
       this.pdfUrl.set(message.url);
       this.imageUrl.set(null);
-      this.beginDocument();
     }
     this.present(message, true);
   }
 
   private beginDocument(): void {
-    this.showLockCtrl.set(false);
     this.scrollWish.set(TOP);
-    this.sketchpad.clearPageHisQueue();
+    // Who comes while the document is hidden has its drawing before the document itself.
+    if (this.url()) this.sketchpad.clearPageHisQueue();
   }
 
   /** Also for the document that is there already: it may be hidden, or have failed. */
   private present(message: Message<'syncImage' | 'syncPdfUrl'>, isShown: boolean): void {
     if (this.hasFailed()) this.lastLoaded.set(null);
-    if (isShown) this.showLockCtrl.set(true);
     // The margins are for the other's screen, of which the own message says nothing.
     if (!this.isOwn(message)) this.calcPdfMargin(message);
+    if (isShown && this.sketchpad.isLatest(SHARED.visibility, message.version)) {
+      this.sketchpad.hideOlder(0);
+      this.showLockCtrl.set(true);
+    }
     this.chooseMapping();
   }
 
@@ -211,19 +249,18 @@ export class DocumentViewer {
     this.scrollWish.set({ left: mapping.translationX(scrollLeft), top: mapping.translationY(scrollTop) });
   }
 
-  private syncViewerZoom({ zoom }: Message<'syncViewerZoom'>): void {
+  private syncViewerZoom({ zoom, version, command }: Message<'syncViewerZoom'>): void {
     if (!Number.isFinite(zoom)) return;
-    this.viewerZoom.set(boundedZoom(zoom));
-    if (this.options.zoomClearsDrawing) this.clearDrawing();
+    if (this.options.zoomClearsDrawing) this.clearDrawing(command);
+    if (this.sketchpad.isLatest(SHARED.zoom, version)) this.layOut(() => this.viewerZoom.set(boundedZoom(zoom)));
   }
 
-  private syncHideViewerProc({ showFlag }: Message<'syncHideViewer'>): void {
-    const page = this.pdfCurrentPage();
-    if (showFlag) this.sketchpad.reloadPageHis(page);
-    else {
-      // When both members hide at once, the second message finds an empty board, which is not the page's drawing.
-      if (this.showLockCtrl()) this.sketchpad.savePageHis(page);
-      this.clearDrawing();
+  private syncHideViewerProc({ showFlag, version }: Message<'syncHideViewer'>): void {
+    if (!this.sketchpad.isLatest(SHARED.visibility, version)) return;
+    if (this.isInRoom) this.sketchpad.hideOlder(showFlag ? 0 : this.sketchpad.versionOf(SHARED.visibility));
+    else this.changeDrawing(!!showFlag);
+    if (!showFlag) {
+      this.tools.menuClick('brush');
       this.scrollWish.set(TOP);
       // The lock goes with the document, and nothing else would bring the drawing back.
       this.tools.showSketchpad.set(true);
@@ -232,21 +269,43 @@ export class DocumentViewer {
     this.chooseMapping();
   }
 
-  /** In a room each member clears its own board: a slower member's command would wipe what was drawn since. */
-  private clearDrawing(): void {
-    if (this.outlet.mode !== 'online') return this.tools.cleanCanvas();
-    this.sketchpad.clearCanvas();
+  /** Recordings are made and played so: what is drawn while the document is hidden goes when it shows again. */
+  private changeDrawing(isShown: boolean): void {
+    const page = this.pdfCurrentPage();
+    if (isShown) return this.sketchpad.reloadPageHis(page);
+    if (this.showLockCtrl()) this.sketchpad.savePageHis(page);
+    this.tools.cleanCanvas();
+  }
+
+  /** In a room only what its sender saw goes, so that nothing is lost that was drawn at the same moment. */
+  private clearDrawing(command: SketchpadCmd = { code: CMD.cleared }): void {
+    if (!this.isInRoom) return this.tools.cleanCanvas();
+    this.sketchpad.netCmdProc(command);
     this.tools.menuClick('brush');
+  }
+
+  /** Changes where the page lies, and takes along what is drawn on it. */
+  private layOut(change: () => void): void {
+    const from = this.page();
+    change();
+    const to = this.page();
+    if (from.left !== to.left || from.top !== to.top || from.width !== to.width) this.sketchpad.followPage(from, to);
   }
 
   private sendviewerZoom(wanted: number): void {
     const zoom = boundedZoom(Math.round(wanted * 100) / 100);
-    if (zoom !== this.viewerZoom()) this.outlet.send({ code: 'syncViewerZoom', zoom });
+    if (zoom === this.viewerZoom()) return;
+    const command = this.isInRoom ? this.sketchpad.clearingCommand() : undefined;
+    this.outlet.send({ code: 'syncViewerZoom', zoom, command });
   }
 
   private chooseMapping(): void {
     const { displacement } = this.options;
     this.sketchpad.setCalcDisplacement(displacement === 'hidden' ? !this.showLockCtrl() : displacement === 'always');
+  }
+
+  private get isInRoom(): boolean {
+    return this.outlet.mode === 'online';
   }
 
   private sender() {

@@ -1,0 +1,45 @@
+import { numbersIn } from './board-fields';
+import { ScreenMapping, toDecimal2, type ScreenSize } from './screen-mapping';
+
+/** Where a document's page lies on the sheet that carries the drawing. */
+export interface PageFrame {
+  left: number;
+  top: number;
+  width: number;
+}
+
+/** The page of a document on a screen this wide, with margins at both sides. A smaller one stands in their middle. */
+export function pageOn(screenWidth: number, margins: { left: number; top: number }, zoom: number): PageFrame {
+  const room = screenWidth - 2 * margins.left;
+  const width = room * zoom;
+  return { left: margins.left + Math.max(0, room - width) / 2, top: margins.top, width };
+}
+
+export function pageIn(sent: unknown): PageFrame | undefined {
+  const { left, top, width } = numbersIn(sent, 'left', 'top', 'width');
+  return left === undefined || top === undefined || !width || width < 1 ? undefined : { left, top, width };
+}
+
+/** Places what was drawn on a document: on every screen it lies on the same spot of the page. */
+export class PageMapping extends ScreenMapping {
+  constructor(
+    own: ScreenSize,
+    sender: ScreenSize,
+    private readonly ownPage: PageFrame,
+    private readonly senderPage: PageFrame,
+  ) {
+    super(own, sender, true);
+  }
+
+  override translationX(x: number): number {
+    return toDecimal2(this.translationScale(x - this.senderPage.left) + this.ownPage.left);
+  }
+
+  override translationY(y: number): number {
+    return toDecimal2(this.translationScale(y - this.senderPage.top) + this.ownPage.top);
+  }
+
+  override translationScale(scale: number): number {
+    return (scale * this.ownPage.width) / this.senderPage.width;
+  }
+}
