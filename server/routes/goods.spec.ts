@@ -200,6 +200,8 @@ describe('a teacher with a goods, a purchase, a like and a place among the staff
     const likes = (await seek(pupil, service.id)).data.goodjob;
     const id = await settleIn();
     await send(pupil, 'payFixed', { id });
+    // Without somebody who goes on answering, he would have to pay that back.
+    await send(gu, 'addStaff', { goodsId: id, userId: chen });
     setUsableFen(gu, 0);
     expect((await call(gu, 'POST /velko/user/logoff')).msg).toBe(OK);
     expect((await send(otherPupil, 'payFixed', { id })).msg).toBe(GONE_TEXT);
