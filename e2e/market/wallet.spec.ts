@@ -108,8 +108,10 @@ for (const device of ['phone', 'tablet'] as const) {
       await expect(page.locator('app-cashout')).toHaveCount(0);
       await expectTotal(page, '850.95');
       await expect(logRows(page).first()).toContainText('提现（模拟）');
-      await page.locator('app-balance app-list-end').evaluate((end) => end.scrollIntoView());
-      await expect(logRows(page).last()).toContainText('期初余额');
+      await expect(async () => {
+        await page.locator('app-balance app-list-end').evaluate((end) => end.scrollIntoView());
+        await expect(logRows(page).last()).toContainText('期初余额', { timeout: 500 });
+      }).toPass();
 
       await press(page, '提现');
       await expect(page.getByLabel('账号确认')).toHaveValue('chen@example.com');
