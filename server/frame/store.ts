@@ -251,10 +251,14 @@ export class Kind<T extends Stored> {
     const light = { ...record };
     for (const [field, value] of Object.entries(record)) {
       if (typeof value !== 'string' || value.length < LONG_TEXT) continue;
-      const get = () => this.read<string>(record.id, 'body ->> ?', `$.${field}`);
-      Object.defineProperty(light, field, { get, enumerable: true });
+      Object.defineProperty(light, field, { get: this.readerOf(record.id, field), enumerable: true });
     }
     return light;
+  }
+
+  /** Apart from where the record is at hand, or the function would hold it in memory. */
+  private readerOf(id: string, field: string): () => string {
+    return () => this.read<string>(id, 'body ->> ?', `$.${field}`);
   }
 
   private write(written: T): T {

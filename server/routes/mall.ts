@@ -8,13 +8,15 @@ import { appoint } from '../data/orders/chat';
 import { boughtBy, orderView, orders, soldBy, type Order } from '../data/orders/orders';
 import * as steps from '../data/orders/steps';
 import { filter, matches, matchesAny, nested, oneOf, positiveFen, sized, text, wholeNumber } from '../frame/fields';
-import { refuse, type Call, type Fields, type Routes } from '../frame/operation';
+import { refuse, taking, type Call, type Fields, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
 
 /** The first status that has orders chooses the tab, so each side begins with what waits for it. */
 const BUYER_STATUSES: OrderStatus[] = ['3', '2', '7', '6', '1', '4', '5'];
 const SELLER_STATUSES: OrderStatus[] = ['2', '6', '7', '3', '1', '4', '5'];
 const WRONG_QUANTITY_TEXT = '请确认数量';
+/** An order comes with a line for each of its goods' items. */
+const MAX_ORDER_BYTES = 100_000;
 
 const asParty = ({ userId, body }: Call) => orderOfParty(text(body['id']), userId);
 const asBuyer = ({ userId, body }: Call) => orderOfBuyer(text(body['id']), userId);
@@ -22,11 +24,11 @@ const asOwner = ({ userId, body }: Call) => orderOfOwner(text(body['id']), userI
 const asSeller = ({ userId, body }: Call) => orderOfSeller(text(body['id']), userId);
 
 export const mall: Routes = {
-  'POST /velko/mall/buy': ({ userId, body }): Data<string> => {
+  'POST /velko/mall/buy': taking(MAX_ORDER_BYTES, ({ userId, body }): Data<string> => {
     const to = fullAddress(body['orderAttr'], '请确认送货地址');
     const fen = positiveFen(body['price'], WRONG_QUANTITY_TEXT);
     return { data: placeOrder(userId, text(body['goodsId']), wishes(body['skuList']), fen, to).id };
-  },
+  }),
 
   'POST /velko/mall/myOrder': (call): Page<MallOrder> => {
     const { userId, body } = call;
@@ -56,9 +58,9 @@ export const mall: Routes = {
     data: asParty(call).afterSales ?? null,
   }),
 
-  'POST /velko/mall/mark': (call) => {
+  'POST /velko/mall/mark': taking(MAX_ORDER_BYTES, (call) => {
     orders.update(asSeller(call).id, { notes: sized(call.body['notes'], 0, 100, '备注不能超过100字') });
-  },
+  }),
   'POST /velko/mall/appoint': ({ userId, body }) =>
     appoint(orderOfOwner(text(body['orderId']), userId), text(body['staffId'])),
   'POST /velko/mall/deleteOrder': (call) => steps.hideOrder(asParty(call), call.userId),

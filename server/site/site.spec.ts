@@ -37,8 +37,9 @@ it('lets browsers keep hashed files for good, but not a missing one', async () =
   expect((await site.request('/main-00000000.js')).headers.get('cache-control')).toBe('no-cache');
 });
 
-it('has browsers ask again for the page, and sends it only if it has changed', async () => {
+it('has browsers ask again for the page, which no other site may frame, and sends it only if it has changed', async () => {
   const { headers } = await site.request('/');
   expect(headers.get('cache-control')).toBe('no-cache');
+  expect(headers.get('content-security-policy')).toBe("frame-ancestors 'self'");
   expect((await site.request('/', { headers: { 'if-none-match': headers.get('etag') ?? '' } })).status).toBe(304);
 });

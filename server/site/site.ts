@@ -21,13 +21,15 @@ export function createSite(appDir: string): Hono {
     })
     .get('/velko/goods', (c) => c.redirect(`/#/goods-detail?id=${encodeURIComponent(c.req.query('id') ?? '')}`))
     .get('/apk/ling.mp3', serveStatic({ path: 'server/site/ling.mp3' }))
-    .get('*', caching, serveStatic({ root: appDir, precompressed: true }));
+    .get('*', headers, serveStatic({ root: appDir, precompressed: true }));
 }
 
 const revalidate = etag();
 
-const caching: MiddlewareHandler = async (c, next) => {
+const headers: MiddlewareHandler = async (c, next) => {
   const isHashed = HASHED_NAME.test(c.req.path);
   await (isHashed ? next() : revalidate(c, next));
+  // A foreign page could lay the app under its own buttons, and a <meta> can't forbid that.
+  c.header('content-security-policy', "frame-ancestors 'self'");
   c.header('cache-control', isHashed && c.res.ok ? 'public, max-age=31536000, immutable' : 'no-cache');
 };
