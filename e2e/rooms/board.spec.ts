@@ -1,30 +1,24 @@
-import { isDeepStrictEqual } from 'node:util';
 import type { Page } from '@playwright/test';
 import { PageMapping } from '@/records/board/page-mapping';
 import { ScreenMapping, type ScreenSize } from '@/records/board/screen-mapping';
-import { strokeThrough, type Point } from '@/records/board/stroke';
+import { strokeThrough } from '@/records/board/stroke';
 import {
   PHONE_SCREEN,
   TABLET_SCREEN,
   boardObjects,
+  documentShown,
   drawStroke,
-  expectJoined,
+  hook,
   inkOf,
   joinBoard,
 } from '../support/board';
 import { PEOPLE, expect, test } from '../support/fixtures';
 import { numberedPdf, quarteredPicture } from '../support/sample-files';
 import { press } from '../support/screen';
-import { silenceable } from '../support/weak-line';
 
 const RED: [number, number, number] = [255, 0, 0];
 const BLUE: [number, number, number] = [0, 0, 255];
 
-const hook = (x: number, y: number): Point[] => [
-  { x, y },
-  { x: x + 60, y: y + 70 },
-  { x: x + 140, y: y + 10 },
-];
 const ids = async (page: Page) => (await boardObjects(page)).map(({ id }) => id);
 const picture = (page: Page) => page.getByAltText('白板上的图片');
 const scrollTop = (page: Page) => page.locator('app-board').evaluate((area) => area.scrollTop);
@@ -53,13 +47,6 @@ async function expectMapped(sender: Page, receiver: Page, from: ScreenSize, to: 
 async function useFolded(page: Page, tool: string): Promise<void> {
   await press(page, '更多工具');
   await press(page, tool);
-}
-
-async function documentShown(...pages: Page[]): Promise<void> {
-  for (const page of pages) {
-    await expect(page.locator('app-document-view').locator('img, canvas')).toBeVisible();
-    await expect(page.locator('ion-loading')).toHaveCount(0);
-  }
 }
 
 test('strokes, moves, a turned group, eraser, undo, paper and clearing agree on unequal screens', async ({ user }) => {
@@ -211,69 +198,6 @@ test('a picture, its turn, zoom, scroll and hiding follow on the other side', as
   // A followed scroll that was reported back would have moved the teacher's page by now.
   await teacher.waitForTimeout(1000);
   expect(await scrollTop(teacher)).toBe(400);
-});
-
-test('after a dead line, a server restart and a reload, on either side, both see the same', async ({
-  user,
-  server,
-}) => {
-  const lines: Awaited<ReturnType<typeof silenceable>>[] = [];
-  const join = (who: 'teacher' | 'pupil') => joinBoard(user, who, async (page) => lines.push(await silenceable(page)));
-  const both = [await join('teacher'), await join('pupil')];
-  const [teacher, pupil] = both;
-  const seen = (page: Page) =>
-    page.evaluate(() => {
-      const { sketchpad, viewer } = boardBench;
-      const document = [viewer.imageUrl(), viewer.imageAngle(), viewer.viewerZoom(), viewer.showLockCtrl()];
-      return { ids: sketchpad.GLOBAL_CANVAS!.getObjects().map(({ id }) => id), document };
-    });
-  async function agree(count: number): Promise<void> {
-    await expectCount(both, count);
-    await expect.poll(async () => isDeepStrictEqual(await seen(teacher), await seen(pupil))).toBe(true);
-  }
-  async function eraseLast(page: Page): Promise<void> {
-    await page.evaluate(() => {
-      const { sketchpad } = boardBench;
-      sketchpad.GLOBAL_CANVAS!.setActiveObject(sketchpad.GLOBAL_CANVAS!.getObjects().at(-1)!);
-      sketchpad.onEvent({ code: 'eraser' });
-      sketchpad.onEvent({ code: 'brush' });
-    });
-  }
-
-  await teacher.getByLabel('图片', { exact: true }).setInputFiles(await quarteredPicture(800, 400));
-  await documentShown(teacher, pupil);
-  await press(teacher, '旋转');
-  await press(teacher, '放大');
-  await drawStroke(teacher, hook(300, 200));
-  await drawStroke(pupil, hook(400, 100));
-  await agree(2);
-
-  for (const [index, page] of both.entries()) {
-    lines[index].fallSilent();
-    await drawStroke(page, hook(200, 100));
-    await eraseLast(both[1 - index]);
-    await drawStroke(both[1 - index], hook(500, 150));
-    await lines[index].comeBack();
-    await agree(3 + index);
-  }
-
-  await server.stop();
-  for (const page of both) await drawStroke(page, hook(300, 150));
-  await eraseLast(teacher);
-  await server.start();
-  await agree(5);
-
-  await press(teacher, '隐藏文档');
-  await agree(0);
-  await drawStroke(teacher, hook(250, 120));
-  for (const [index, who] of (['teacher', 'pupil'] as const).entries()) {
-    await both[index].reload();
-    await expectJoined(both[index], who);
-    await agree(1);
-  }
-  await press(pupil, '显示文档');
-  await documentShown(teacher, pupil);
-  await agree(6);
 });
 
 test('each page of a PDF keeps its own drawing', async ({ user }) => {

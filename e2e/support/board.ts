@@ -37,6 +37,13 @@ export async function expectJoined(page: Page, who: keyof typeof SEATS): Promise
   await expect(page.getByRole('list', { name: '成员' })).toContainText(PEOPLE[who].name);
 }
 
+/** A stroke that starts here. */
+export const hook = (x: number, y: number): Point[] => [
+  { x, y },
+  { x: x + 60, y: y + 70 },
+  { x: x + 140, y: y + 10 },
+];
+
 /** Drags through these points of the window: a stroke with the brush, else a frame, a move or a turn. */
 export async function drawStroke(page: Page, [first, ...rest]: Point[]): Promise<void> {
   await page.mouse.move(first.x, first.y);
@@ -75,4 +82,11 @@ export function inkOf(page: Page, color: [number, number, number]): Promise<Poin
     const density = width / canvas.clientWidth;
     return { pixels, x: x / pixels / density, y: y / pixels / density };
   }, color);
+}
+
+export async function documentShown(...pages: Page[]): Promise<void> {
+  for (const page of pages) {
+    await expect(page.locator('app-document-view').locator('img, canvas')).toBeVisible();
+    await expect(page.locator('ion-loading')).toHaveCount(0);
+  }
 }

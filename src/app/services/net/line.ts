@@ -5,6 +5,8 @@ const LONGEST_RETRY_MS = 15_000;
 /** A connection that has lasted this long was a success, and the delays start afresh. */
 const SETTLED_MS = 10_000;
 const FLUSH_MS = 5000;
+/** Who is back on a line that was dead for long doesn't wait for an attempt that was made over the dead one. */
+const BACK_SOON = { reconnectionDelayMax: 1000, timeout: 5000 };
 
 /** A socket that stays open until it is closed here or the server refuses its login. */
 export class Line<In extends object, Out extends object> {
@@ -22,6 +24,7 @@ export class Line<In extends object, Out extends object> {
       tryAllTransports: true,
       withCredentials: false,
       reconnectionDelay: FIRST_RETRY_MS,
+      ...BACK_SOON,
       auth: (send) => send(auth()),
     });
     this.socket.on('connect', () => {

@@ -1,5 +1,6 @@
 import { ActiveSelection, Canvas, type FabricObject } from 'fabric';
 import type { Place } from '@/records/board/board-fields';
+import type { SketchpadCmd } from '@/records/board/sketchpad';
 import type { Point } from '@/records/board/stroke';
 import { setObjectDefaults } from './handles';
 import { Pen } from './stroke';
@@ -10,6 +11,8 @@ declare module 'fabric' {
     id: string;
     /** In a room, the version with which it came onto the board. */
     born?: number;
+    /** In a room, the command that describes it as it still is. Mapping from one screen to the next would add up. */
+    made?: SketchpadCmd;
   }
 }
 

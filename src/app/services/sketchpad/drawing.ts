@@ -30,6 +30,11 @@ export class Drawing {
     return !!this.canvas.find(id) || this.away.has(id);
   }
 
+  /** Whether redo could bring it back. */
+  hasRemoved(id: string): boolean {
+    return !this.canvas.find(id) && this.delPathQueue.some((object) => object.id === id);
+  }
+
   isAway({ id }: FabricObject): boolean {
     return this.away.has(id);
   }
@@ -62,14 +67,20 @@ export class Drawing {
   }
 
   /** Answers what has come back. In a room it comes back as something new. */
-  redo(version?: number): FabricObject | undefined {
+  redo(version?: number, wanted?: string): FabricObject | undefined {
     // In a room another member may have brought the last one back already.
-    const last = this.delPathQueue.findLast(({ id }) => !this.canvas.find(id));
+    const last = this.delPathQueue.findLast(({ id }) => !this.canvas.find(id) && id === (wanted ?? id));
     if (!last) return undefined;
     this.delPathQueue = this.delPathQueue.filter(({ id }) => id !== last.id);
     this.hisPathQueue.push(last);
     this.canvas.put(Object.assign(last, { born: version }));
     return last;
+  }
+
+  /** Takes an object away for good: what another board knows of it by now may be more. */
+  forget(id: string): void {
+    this.erase(id);
+    this.delPathQueue = this.delPathQueue.filter((object) => object.id !== id);
   }
 
   /** Takes away these, or all that is on the board. */

@@ -28,7 +28,7 @@ export function applyToDrawing(drawing: Drawing, command: SketchpadCmd, mapping?
   // A room's command names a version when it holds the object's later state.
   if (!id || (canvas.find(id) && command.born === undefined)) return;
   const object = createdObject(command, mapping);
-  if (object) drawing.add(Object.assign(object, { id, born: command.born }));
+  if (object) drawing.add(Object.assign(object, { id, born: command.born, made: command.born && command }));
 }
 
 /** The object that a command describes, if it describes one that can be placed here. */
@@ -66,6 +66,7 @@ function changeObject(canvas: BoardCanvas, command: SketchpadCmd, mapping?: Scre
   const [object, place] = [canvas.find(command.id), placeIn(command)];
   if (!object || !place || !mapping) return;
   canvas.deselect();
+  object.made = undefined;
   object.set(object instanceof IText ? { text: restoreSomeChar(command.text) } : numbersIn(command, 'width', 'height'));
   object.set(mapping.place(place)).setCoords();
   canvas.requestRenderAll();
@@ -77,7 +78,9 @@ function changeSelection(canvas: BoardCanvas, { group, subs }: SketchpadCmd, map
   const members = new Map<FabricObject, Place>();
   for (const sub of subs) {
     const [member, place] = [canvas.find(sub?.id), placeIn(sub)];
-    if (member && place) members.set(member, mapping.place(place));
+    if (!member || !place) continue;
+    member.made = undefined;
+    members.set(member, mapping.place(place));
   }
   // The members carry the scale between the screens; on the frame too it would count twice.
   const { left, top } = mapping.place(frame);
@@ -88,6 +91,7 @@ function changeProperty(canvas: BoardCanvas, { id, modifytype, value }: Sketchpa
   const object = canvas.find(id);
   if (!object) return;
   const text = String(value);
+  object.made = undefined;
   if (modifytype === 'opacity') object.set(numbersIn({ opacity: Number.parseInt(text, 10) / 100 }, 'opacity'));
   else if (object instanceof IText) object.set(textProperty(object, modifytype, text));
   else if (modifytype === 'color') object.set({ stroke: text });

@@ -212,6 +212,15 @@ export class Sketchpad {
     return type === 'undo' ? { code: CMD.deleted, id: object.id, version } : this.describe(object);
   }
 
+  /** Does what another member has undone or redone. */
+  followRevert(command: SketchpadCmd): void {
+    const { id, version, born } = command;
+    // The own copy comes back to its own spot. Mapped to the other screen and back again, it would lie beside it.
+    const isBack = codeOf(command) !== CMD.deleted && !!id && !!this.drawing?.hasRemoved(id);
+    if (!isBack) return this.netCmdProc(command);
+    if (this.isLatest(id, version)) this.drawing?.redo(born, id);
+  }
+
   /** The command that takes away what is on this board now, and nothing that others draw meanwhile. */
   clearingCommand(): SketchpadCmd {
     return this.versions
@@ -280,6 +289,7 @@ export class Sketchpad {
     canvas.on('object:modified', ({ target }) => {
       const changed = target instanceof ActiveSelection ? target.getObjects() : [target];
       const version = this.versions?.renew(...changed.map(({ id }) => id));
+      for (const object of changed) object.made = undefined;
       this.sendToRoom({ ...changingCommand(target), userId: this.visit.userId, version, page: this.pageUnder() });
     });
     canvas.onDoubleTap((point) => {
@@ -337,7 +347,7 @@ export class Sketchpad {
     const { drawing, versions } = this;
     if (!drawing || !versions) return;
     const { here, gone } = knownIn(known);
-    for (const [id, version] of gone) this.netCmdProc({ code: CMD.deleted, id, version });
+    for (const [id, version] of gone) if (versions.take(id, version)) drawing.forget(id);
     const theirs = new Map([...here, ...gone]);
     const lacks = (name: string) => versions.of(name) > (theirs.get(name) ?? 0);
     this.eventPools.invokingEvent('handOver', { touid, lacks });
@@ -358,10 +368,11 @@ export class Sketchpad {
   }
 
   private describe(object: FabricObject): SketchpadCmd | undefined {
-    const command = creatingCommand(object, this.visit.userId);
-    if (!command || !this.versions) return command;
-    const [{ id, born }, page] = [object, this.pageUnder(this.drawing?.isAway(object))];
-    return { ...command, version: this.versions.of(id), born, page };
+    if (!this.versions) return creatingCommand(object, this.visit.userId);
+    const command = object.made ?? creatingCommand(object, this.visit.userId);
+    if (!command) return undefined;
+    object.made = { page: this.pageUnder(this.drawing?.isAway(object)), ...command };
+    return { ...object.made, version: this.versions.of(object.id), born: object.born };
   }
 
   /** The document's page while it shows. What was hidden with it still belongs to it. */

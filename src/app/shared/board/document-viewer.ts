@@ -163,7 +163,7 @@ export class DocumentViewer {
         this.syncHideViewerProc(message);
         break;
       case 'syncRevert':
-        if (message.command) this.sketchpad.netCmdProc(message.command);
+        if (message.command) this.sketchpad.followRevert(message.command);
         else if (message.type === 'undo' || message.type === 'redo') this.sketchpad.revert(message.type);
         break;
       default:

@@ -88,6 +88,22 @@ describe.each([
   });
 });
 
+it('a stroke keeps its place, however often the members reload in turn', () => {
+  const room = lesson();
+  const drawn = room.teacher.draw(...at(100));
+  const placeOn = ({ sketchpad }: Member) => {
+    const { left, top, scaleX } = sketchpad.GLOBAL_CANVAS!.find(drawn)!;
+    return [left, top, scaleX].map((value) => expect.closeTo(value, 1) as number);
+  };
+  const places = [placeOn(room.teacher), placeOn(room.pupil)];
+  for (let count = 0; count < 3; count++) {
+    const [pupil, teacher] = [room.enterPupil(), room.enterTeacher()];
+    expect([teacher, pupil].map(({ sketchpad }) => sketchpad.GLOBAL_CANVAS!.find(drawn))).toMatchObject(
+      places.map(([left, top, scaleX]) => ({ left, top, scaleX })),
+    );
+  }
+});
+
 describe('the eye', () => {
   it('touches no drawing where the document shows already, and brings it to who lacks it', () => {
     const { teacher, pupil } = lesson();
