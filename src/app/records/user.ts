@@ -1,3 +1,4 @@
+import type { CallMarks } from './answerer';
 import type { PageQuery } from './api-response';
 
 /** No role chosen yet, answerer, asker. */
@@ -54,6 +55,8 @@ export interface UserProfileInfo {
   /** The grade that grows with `exp`. */
   levels: number;
   exp: number;
+  /** Whether the answerer waits for offers ("1") or rests ("3"). For the user alone, and not every server says it. */
+  teaState?: '1' | '3';
 }
 
 export type ProfileEdit = Pick<
@@ -181,7 +184,7 @@ export interface SpreadMemberInfo extends FoundUser, Pick<UserProfileInfo, 'bewr
 }
 
 /** Says that a user has bound a partner's account to their own. The only kind is "P", a parent. */
-export interface BindingInfo {
+export interface BindingInfo extends CallMarks {
   id: string;
   kinds: 'P';
   userId: string;
