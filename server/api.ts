@@ -3,6 +3,7 @@ import { Hono, type Context } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { userOfToken } from './data/login/sessions';
+import { ClientNames } from './data/names';
 import { withReachableFiles } from './files/storage';
 import { Refused, refuse, type Fields, type Operation } from './frame/operation';
 import { answerOnce } from './once';
@@ -46,17 +47,24 @@ api.onError((error, c) => {
 
 async function answer(c: Context<Env>, route: string, operation: Operation): Promise<Response> {
   const sent = await c.req.text();
+  // Once more, as the login may have ended while the request came in.
+  const caller = callerOf(c, operation);
+  // Whoever logs in types their own number.
+  const names = new ClientNames(operation.isOpen ? '' : caller.userId);
   const call = {
-    // Once more, as the login may have ended while the request came in.
-    ...callerOf(c, operation),
+    ...caller,
+    names,
     address: addressOf(c),
     origin: new URL(c.req.url).origin,
-    body: parseBody(sent),
-    query: c.req.query(),
-    params: c.req.param(),
+    body: parseBody(sent, names),
+    query: names.readAll(c.req.query()),
+    params: names.readAll(c.req.param()),
   };
   const run = () => ({ msg: '操作成功', ...(operation(call) ?? {}), code: 200 });
-  const json = JSON.stringify(operation.isOpen ? atomic(run) : answerOnce(route, call, run));
+  const result = operation.isOpen ? atomic(run) : answerOnce(route, call, run);
+  // A login answers its own user's id, and who binds a number gets a new one with a new login.
+  const reader = userOfToken(String(Reflect.get(result, 'token'))) ?? call.userId;
+  const json = operation.isOpen ? JSON.stringify(result) : names.write(JSON.stringify(result), reader);
   return c.body(withReachableFiles(json, new URL(c.req.url).host), 200, {
     'content-type': 'application/json; charset=utf-8',
   });
@@ -72,10 +80,10 @@ function callerOf(c: Context<Env>, { isOpen }: Operation): { userId: string; tok
   return { userId: userOfToken(token) ?? (isOpen ? '' : refuse('登录已过期，请重新登录', 401)), token };
 }
 
-function parseBody(sent: string): Fields {
+function parseBody(sent: string, names: ClientNames): Fields {
   try {
-    return Object(JSON.parse(sent || '{}'));
-  } catch {
-    return refuse('请求格式不正确', 400);
+    return Object(JSON.parse(sent || '{}', names.read));
+  } catch (error) {
+    throw error instanceof Refused ? error : new Refused('请求格式不正确', 400);
   }
 }

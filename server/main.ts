@@ -5,6 +5,7 @@ import { getRequestListener } from '@hono/node-server';
 import { adoptOldSums } from './data/money/wallets';
 import { createFileServer } from './files/file-server';
 import { emptyStorage, openStorage } from './files/storage';
+import { addStandIns } from './data/users';
 import { greeting } from './site/greeting';
 import { closePorts, listen } from './frame/listen';
 import { Obstacle } from './frame/obstacle';
@@ -29,6 +30,7 @@ async function start(): Promise<void> {
   openStorage();
   seedIfEmpty();
   adoptOldSums();
+  addStandIns();
   stopWatching = startWatching();
 
   const web = createServer(getRequestListener(createSite(settings.appDir).fetch));

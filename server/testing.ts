@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, vi } from 'vitest';
+import { BUCKETS } from '@env/buckets';
 import { api } from './api';
 import { OUTSIDE, auditLedger, heldSubjects, ofUser, sumsOf, transfer, usable } from './data/money/ledger';
 import { startSession } from './data/login/sessions';
@@ -19,6 +20,9 @@ import { closeStore, openStore } from './frame/store';
 
 /** An answer of the API; `T` is the payload that the test expects. */
 export type Answer<T = Record<string, unknown>> = { code: number; msg: string } & T;
+
+/** An uploaded picture's address, as clients know it. */
+export const UPLOADED = `http://localhost:${settings.filesPort}/${BUCKETS[1]}/proof`;
 
 /** Gives each test of the file a freshly seeded server in this process, and audits its money and deadlines afterwards. */
 export function useSeededServer(): void {

@@ -1,4 +1,4 @@
-import { createHash, randomInt } from 'node:crypto';
+import { createHash, randomInt, randomUUID } from 'node:crypto';
 import type { LoginResult } from '@/records/user';
 import { refuse } from '../frame/operation';
 import { Kind, forgetUser, renameUser, type Stored } from '../frame/store';
@@ -45,6 +45,7 @@ export function openAccount(id: string, details: Partial<Omit<User, 'id'>> = {})
     level: 1,
     levels: 1,
     exp: 0,
+    standIn: randomUUID(),
     spreadCode: newSpreadCode(),
     referrerId: '',
     ...details,

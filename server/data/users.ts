@@ -1,9 +1,12 @@
+import { randomUUID } from 'node:crypto';
 import type { LoginResult, UserProfileInfo } from '@/records/user';
 import { refuse } from '../frame/operation';
-import { Kind, type Stored } from '../frame/store';
+import { Kind, atomic, type Stored } from '../frame/store';
 
 /** An account. The id of a phone account is its mobile number. */
 export interface User extends Stored, Omit<UserProfileInfo, 'fans' | 'follow'> {
+  /** The id by which strangers know this user. It outlasts a change of number. */
+  standIn: string;
   /** The code with which this user invites others. */
   spreadCode: string;
   /** Who invited this user, or empty. */
@@ -19,6 +22,18 @@ export const HOME_CITY = { cityCode: '3301', cityName: '杭州市' };
 export const FORMER_NAME = '已注销用户';
 
 export const users = new Kind<User>('user', { owners: ['id'], parties: ['referrerId'] });
+const knownAs = users.index(({ standIn }) => [standIn]);
+
+export function userKnownAs(standIn: string): Readonly<User> | undefined {
+  return knownAs(standIn).at(0);
+}
+
+/** Gives a stand-in to the accounts of an older data folder, once. */
+export function addStandIns(): void {
+  atomic(() =>
+    users.filter(({ standIn }) => !standIn).forEach(({ id }) => users.update(id, { standIn: randomUUID() })),
+  );
+}
 
 export function requireUser(userId: string): Readonly<User> {
   return users.get(userId) ?? refuse('用户不存在');

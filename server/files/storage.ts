@@ -2,11 +2,15 @@ import { createHash, randomUUID } from 'node:crypto';
 import { mkdirSync, rmSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { BUCKETS, type UploadKind } from '@env/buckets';
+import { text } from '../frame/fields';
+import { refuse } from '../frame/operation';
 import { settings } from '../frame/settings';
 
 export type Bucket = (typeof BUCKETS)[UploadKind];
 
-const FILE_ORIGIN = new RegExp(`https?://[\\w.:[\\]-]+(?=/(?:${Object.values(BUCKETS).join('|')})/)`, 'g');
+const FILE_ORIGIN = `https?://[\\w.:[\\]-]+(?=/(?:${Object.values(BUCKETS).join('|')})/)`;
+const FILE_ORIGINS = new RegExp(FILE_ORIGIN, 'g');
+const FILE_ADDRESS = new RegExp(`^(?:${FILE_ORIGIN}\\S+)?$`);
 
 const folder = (name: string) => resolve(settings.dataDir, 'files', name);
 
@@ -36,7 +40,12 @@ export function addressOf(bucket: Bucket, key: string): string {
   return `http://localhost/${bucket}/${key}`;
 }
 
+/** A sent address of an uploaded file, or empty. A foreign host would learn who looks at it. */
+export function uploadedFile(value: unknown): string {
+  return FILE_ADDRESS.test(text(value)) ? text(value) : refuse('文件地址不正确');
+}
+
 /** A picture uploaded from "localhost" must also show on a phone that knows this machine by its network address. */
 export function withReachableFiles(json: string, host: string): string {
-  return json.replace(FILE_ORIGIN, () => `http://${host.replace(/:\d+$/, '')}:${settings.filesPort}`);
+  return json.replace(FILE_ORIGINS, () => `http://${host.replace(/:\d+$/, '')}:${settings.filesPort}`);
 }

@@ -1,6 +1,14 @@
 /** What a client sent. Nothing in it is trusted: read it by name through `fields.ts`. */
 export type Fields = Readonly<Record<string, unknown>>;
 
+/** How a client names people, for the few operations to which it matters. Ids in fields are real ones already. */
+export interface Names {
+  /** The real ids of people that no field shows, as inside a JSON text; one, or several joined by commas. */
+  meant(names: string): string;
+  /** What the client has called this person: a stand-in or the real id. */
+  sentAs(userId: string): string;
+}
+
 /** One request, as an operation sees it. */
 export interface Call {
   /** The token's user. Empty only in an `open` operation that was called without a login. */
@@ -13,6 +21,7 @@ export interface Call {
   body: Fields;
   query: Fields;
   params: Readonly<Record<string, string>>;
+  names: Names;
 }
 
 /** Answers its payload, which is sent beside `code` 200. All its writes are kept or none, so it can't wait. */

@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import type { PushMessage } from '@/records/push-messages';
+import { ClientNames } from '../data/names';
 import { afterCommit } from '../frame/store';
 
 /** Says "published" for every push. The broker carries it to the user's devices. */
@@ -10,7 +11,7 @@ export const pushEvents = new EventEmitter<{ published: [userId: string, text: s
  * of `exceptToken`.
  */
 export function publish(userId: string, text: string, exceptToken?: string): void {
-  afterCommit(() => pushEvents.emit('published', userId, text, exceptToken));
+  afterCommit(() => pushEvents.emit('published', userId, new ClientNames(userId).write(text), exceptToken));
 }
 
 /** Publishes a message of the server's own. */

@@ -2,14 +2,22 @@ import type { PushMessage } from '@/records/push-messages';
 import { answerPeek, askForPeek } from '../data/bindings';
 import { faceOf, requireUser } from '../data/users';
 import { oneOf, text } from '../frame/fields';
-import { refuse, type Fields } from '../frame/operation';
+import { refuse, type Call, type Fields } from '../frame/operation';
 import { mayNotify } from '../rooms/access';
 import { publish } from './publish';
-import { answerCall, hangUp, startRinging } from './ringing';
+import { answerCall, calledAs, hangUp, startRinging } from './ringing';
 
 const NOT_ALLOWED = '不能发送这条消息';
 
-type Check = (message: Fields, from: string, to: string, token: string, sent: string) => void;
+/** One message on its way. */
+interface Passage extends Pick<Call, 'token' | 'names'> {
+  from: string;
+  to: string;
+  /** The text that is published. */
+  sent: string;
+}
+
+type Check = (message: Fields, passage: Passage) => void;
 
 /** The pushes that users may send each other. Apps take all others for the server's own word. */
 const CHECKS = { call: followCall, chat: checkChat, peek: followPeek } satisfies {
@@ -17,13 +25,15 @@ const CHECKS = { call: followCall, chat: checkChat, peek: followPeek } satisfies
 };
 
 /** Publishes one user's message on another's topic: as written, but for the name and face in a call's signal. */
-export function relay(from: string, to: string, data: string, token: string): void {
+export function relay({ userId: from, token, names }: Call, to: string, data: string): void {
   const message = parse(data);
   const check = Object.entries(CHECKS).find(([type]) => type === message['type'])?.[1] ?? refuse(NOT_ALLOWED);
   requireUser(to);
   const { name: userName, avatar: userAvatar } = faceOf(from);
-  const sent = message['type'] === 'call' ? JSON.stringify({ ...message, userName, userAvatar }) : data;
-  check(message, from, to, token, sent);
+  // Its caller's app knows an answer by whom it has called.
+  const userId = calledAs(to, from) ?? message['userId'];
+  const sent = message['type'] === 'call' ? JSON.stringify({ ...message, userId, userName, userAvatar }) : data;
+  check(message, { from, to, token, names, sent });
   publish(to, sent);
 }
 
@@ -36,21 +46,28 @@ function parse(data: string): Fields {
 }
 
 /** Besides checking the sender, it notes who rings whom: only a call that rings can be accepted. */
-function followCall(signal: Fields, from: string, to: string, token: string, sent: string): void {
+function followCall(signal: Fields, { from, to, token, names, sent }: Passage): void {
   // A receiver reads an offer's `uid` as the sender too.
   if (text(signal['userId']) !== from || 'uid' in signal) refuse(NOT_ALLOWED);
   const code = oneOf(signal['code'], ['call', 'hangup', 'accept', 'reject', 'busying']);
-  if (code === 'call') startRinging(from, to, !!signal['goodsId'], sent);
+  if (code === 'call')
+    startRinging({
+      callerId: from,
+      calleeId: to,
+      calledAs: names.sentAs(to),
+      isPurchase: !!signal['goodsId'],
+      text: sent,
+    });
   else if (code === 'hangup') hangUp(from, to);
   else answerCall(to, from, code, token);
 }
 
-function checkChat(notice: Fields, from: string, to: string): void {
+function checkChat(notice: Fields, { from, to }: Passage): void {
   const ids = [notice['questionId'], notice['orderId']].filter(Boolean);
   if (ids.length !== 1 || !mayNotify(from, to, text(ids[0]))) refuse(NOT_ALLOWED);
 }
 
-function followPeek(peek: Fields, from: string, to: string): void {
+function followPeek(peek: Fields, { from, to }: Passage): void {
   if (oneOf(peek['kinds'], ['request', 'response']) === 'response') return answerPeek(from, to);
   if (text(peek['fromUserId']) !== from) refuse(NOT_ALLOWED);
   askForPeek(from, to);

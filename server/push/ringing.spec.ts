@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { CallSignal } from '@/records/push-messages';
+import { nameFor } from '../data/names';
 import { rosterEntries } from '../data/rosters';
 import { startSession } from '../data/login/sessions';
 import { faceOf } from '../data/users';
@@ -56,7 +57,7 @@ it('reaches a callee who connects while it rings, and none that connects later',
   const first = connectDevice(callee);
   expect(signalsOf(first).map(({ code, userId }) => [code, userId])).toEqual([
     ['call', caller],
-    ['call', PEOPLE.secondPupil.id],
+    ['call', nameFor(callee, PEOPLE.secondPupil.id)],
   ]);
   await signal(callee, caller, 'reject');
   vi.advanceTimersByTime(30 * SECOND);

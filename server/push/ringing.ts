@@ -1,6 +1,6 @@
 import type { CallSignal } from '@/records/push-messages';
 import { agreeOnRoom } from '../data/calls';
-import { isBlacklisted } from '../data/rosters';
+import { mayCall } from '../data/pairing/calling';
 import { onDeadline } from '../frame/deadlines';
 import { refuse } from '../frame/operation';
 import { Kind, type Stored } from '../frame/store';
@@ -13,6 +13,8 @@ const RING_TIME = 30 * SECOND;
 interface Ring extends Stored {
   callerId: string;
   calleeId: string;
+  /** The id by which the caller has called, be it a stand-in. */
+  calledAs: string;
   isPurchase: boolean;
   /** The push that rings. */
   text: string;
@@ -23,10 +25,15 @@ const rings = new Kind<Ring>('ring', { owners: ['callerId', 'calleeId'] });
 
 onDeadline(rings, ({ end }) => end, silence);
 
-export function startRinging(callerId: string, calleeId: string, isPurchase: boolean, text: string): void {
-  if (isBlacklisted(callerId, calleeId)) refuse('无法呼叫对方');
+export function startRinging(ring: Omit<Ring, keyof Stored | 'end'>): void {
+  const { callerId, calleeId } = ring;
+  if (!mayCall(callerId, calleeId)) refuse('无法呼叫对方');
   hangUp(callerId, calleeId);
-  rings.add({ callerId, calleeId, isPurchase, text, end: Date.now() + RING_TIME });
+  rings.add({ ...ring, end: Date.now() + RING_TIME });
+}
+
+export function calledAs(callerId: string, calleeId: string): string | undefined {
+  return ringOf(callerId, calleeId)?.calledAs;
 }
 
 /** A call that came while the callee's app was starting, or between two connections, would ring for the caller alone. */

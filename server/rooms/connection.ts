@@ -1,8 +1,9 @@
 import type { DefaultEventsMap, Namespace, Socket } from 'socket.io';
 import { leaveSeat, takeSeat } from '../data/live-rooms';
+import { ClientNames } from '../data/names';
 import { noteArrival } from '../data/questions/summonses';
 import { Refused, refuse, type Fields } from '../frame/operation';
-import { mayEnter } from './access';
+import { mayEnter, partiesOfRoom } from './access';
 
 /** The library writes messages recursively, and one that overflows the stack at a recovery ends the process. */
 const MAX_DEPTH = 64;
@@ -33,9 +34,11 @@ export const GROUP = {
  * with a close: the last words of whoever leaves.
  */
 export function handle(socket: Socket, handlers: Record<string, (...sent: unknown[]) => void>): void {
+  const read = (value: unknown) =>
+    typeof value === 'object' ? JSON.parse(JSON.stringify(value), new ClientNames(socket.data.userId).read) : value;
   socket.onAny((event: string, ...sent: unknown[]) => {
     try {
-      if (Object.hasOwn(handlers, event) && isSound(MAX_DEPTH, sent)) handlers[event](...sent);
+      if (Object.hasOwn(handlers, event) && isSound(MAX_DEPTH, sent)) handlers[event](...sent.map(read));
     } catch (error) {
       if (!(error instanceof Refused)) console.error(event, error);
     }
@@ -74,6 +77,11 @@ export function leaveRoom<News extends object>(socket: Connection<News>): void {
 
 export function socketsIn<News extends object>(all: Connections<News>, group: string): Connection<News>[] {
   return [...(all.adapter.rooms.get(group) ?? [])].flatMap((id) => all.sockets.get(id) ?? []);
+}
+
+/** All who may hear of a room: who is in it, and its parties, whose line may only be down for a moment. */
+export function membersOf<News extends object>(all: Connections<News>, roomId: string): Set<string> {
+  return new Set([...partiesOfRoom(roomId), ...socketsIn(all, GROUP.room(roomId)).map(({ data }) => data.userId)]);
 }
 
 /** The sockets in a room that has since passed to somebody else. */

@@ -1,9 +1,10 @@
 import { leaveSeat } from '../data/live-rooms';
+import { ClientNames, messageFor } from '../data/names';
 import { faceOf } from '../data/users';
 import { text } from '../frame/fields';
 import type { Fields } from '../frame/operation';
 import { mayEnter } from './access';
-import { GROUP, enterRoom, fieldsOf, handle, intruders, leaveRoom } from './connection';
+import { GROUP, enterRoom, fieldsOf, handle, intruders, leaveRoom, membersOf } from './connection';
 import type { RoomSocket } from './connection';
 import { passTransfer } from './transfers';
 
@@ -23,7 +24,8 @@ export function serveRoomSocket(socket: RoomSocket): void {
   function deliver(event: 'sync-message' | 'chat', message: Fields, roomId = '', toUserId = ''): void {
     if (!mayEnter(userId, roomId)) return;
     intruders(socket.nsp, roomId).forEach(leaveRoom);
-    socket.nsp.to(toUserId ? GROUP.member(roomId, toUserId) : GROUP.room(roomId)).emit(event, message);
+    for (const member of toUserId ? [toUserId] : membersOf(socket.nsp, roomId))
+      socket.nsp.to(GROUP.member(roomId, member)).emit(event, messageFor(member, message));
   }
 
   function sync(command: Fields): void {
@@ -59,5 +61,5 @@ export function serveRoomSocket(socket: RoomSocket): void {
 
   // What an app held back while its line was down arrives before its "join-room", so the handshake names the room.
   const roomId: unknown = socket.handshake.auth['roomId'];
-  if (typeof roomId === 'string') join(roomId);
+  if (typeof roomId === 'string') join(new ClientNames(userId).meant(roomId));
 }

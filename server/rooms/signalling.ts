@@ -1,4 +1,5 @@
 import type { SignallingNews } from '@/records/signalling';
+import { ClientNames, nameFor } from '../data/names';
 import { text } from '../frame/fields';
 import type { Fields } from '../frame/operation';
 import { mayEnter } from './access';
@@ -15,8 +16,9 @@ export function serveSignalling(socket: CallSocket): void {
     signal: (toUserId, signal) => {
       const { roomId, userId } = socket.data;
       if (!roomId) return;
-      for (const peer of socketsIn(socket.nsp, GROUP.member(roomId, text(toUserId))))
-        peer.emit('signal', userId, fieldsOf(signal));
+      const peerId = new ClientNames(userId).meant(text(toUserId));
+      for (const peer of socketsIn(socket.nsp, GROUP.member(roomId, peerId)))
+        peer.emit('signal', nameFor(peerId, userId), fieldsOf(signal));
     },
   });
   socket.on('disconnecting', () => leave(socket));
@@ -25,13 +27,13 @@ export function serveSignalling(socket: CallSocket): void {
 /** Answers who was there before, or null. A token isn't needed, but one that is shown must be the right one. */
 function join(socket: CallSocket, request: Fields): string[] | null {
   const { userId } = socket.data;
-  const channel = text(request['channel']);
+  const channel = new ClientNames(userId).meant(text(request['channel']));
   const token = text(request['token']);
   if (!mayEnter(userId, channel) || (token && !isChannelToken(token, userId, channel))) return null;
   leave(socket);
   // The user's former connection may be a dead line that nobody has noticed yet.
   [...socketsIn(socket.nsp, GROUP.member(channel, userId)), ...intruders(socket.nsp, channel)].forEach(expel);
-  const others = socketsIn(socket.nsp, GROUP.room(channel)).map(({ data }) => data.userId);
+  const others = socketsIn(socket.nsp, GROUP.room(channel)).map(({ data }) => nameFor(userId, data.userId));
   enterRoom(socket, channel);
   return others;
 }
@@ -40,7 +42,7 @@ function leave(socket: CallSocket): void {
   const { roomId, userId } = socket.data;
   if (!roomId) return;
   leaveRoom(socket);
-  socketsIn(socket.nsp, GROUP.room(roomId)).forEach((peer) => peer.emit('left', userId));
+  socketsIn(socket.nsp, GROUP.room(roomId)).forEach((peer) => peer.emit('left', nameFor(peer.data.userId, userId)));
 }
 
 function expel(socket: CallSocket): void {

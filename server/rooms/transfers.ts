@@ -1,5 +1,6 @@
 import { agreeOnRoom } from '../data/calls';
-import { isBlacklisted } from '../data/rosters';
+import { messageFor } from '../data/names';
+import { mayCall } from '../data/pairing/calling';
 import { Expiring } from '../frame/expiring';
 import { text } from '../frame/fields';
 import type { Fields } from '../frame/operation';
@@ -23,8 +24,9 @@ export function passTransfer(socket: RoomSocket, message: Fields): void {
   const isNotice = text(message['code']) === 'notice';
   const receivers = isNotice ? roomMates(socket, toUserId) : socketsIn(socket.nsp, GROUP.user(toUserId));
   const isPassed = receivers.length > 0 && (isNotice || followHandshake(fromUserId, toUserId, message));
-  if (isPassed) receivers.forEach((receiver) => receiver.emit('transfer', { ...message, fromUserId }));
-  socket.emit('transfer', { ...message, fromUserId, replyCode: isPassed ? 'OK' : 'NOT' });
+  const passed = { ...message, fromUserId };
+  if (isPassed) receivers.forEach((receiver) => receiver.emit('transfer', messageFor(toUserId, passed)));
+  socket.emit('transfer', messageFor(fromUserId, { ...passed, replyCode: isPassed ? 'OK' : 'NOT' }));
 }
 
 /** The user's connections in the room of this socket. */
@@ -36,7 +38,7 @@ function roomMates({ nsp, data: { userId, roomId } }: RoomSocket, toUserId: stri
 /** An acceptance takes its receiver into a room with the camera on, so it passes only as the answer to a request. */
 function followHandshake(fromUserId: string, toUserId: string, message: Fields): boolean {
   const code = text(message['code']);
-  if (code === 'call' && !isBlacklisted(fromUserId, toUserId)) {
+  if (code === 'call' && mayCall(fromUserId, toUserId)) {
     requests.set(`${fromUserId}>${toUserId}`, true);
     return true;
   }

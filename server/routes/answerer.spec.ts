@@ -6,7 +6,7 @@ import { pass } from '../data/questions/testing';
 import { LABELS } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
 import { settings } from '../frame/settings';
-import { call, useSeededServer } from '../testing';
+import { UPLOADED, call, useSeededServer } from '../testing';
 import { SECOND } from '../frame/time';
 
 useSeededServer();
@@ -14,7 +14,7 @@ useSeededServer();
 const { blankTeacher: applicant, pupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
 const { labelCode } = LABELS.chemistry;
 
-const pictures = (count: number) => Array.from({ length: count }, (_, n) => `http://files.test/${n}.jpg`).join();
+const pictures = (count: number) => Array.from({ length: count }, (_, n) => UPLOADED + n).join();
 const act = (userId: string, operation: string, body: object) =>
   call(userId, `POST /velko/userAnswerer/${operation}`, body);
 const identity = () => answererOf(applicant.id, labelCode)!;

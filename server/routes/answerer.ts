@@ -3,7 +3,8 @@ import { answererOf, answererRow, answerers, newAnswerer, startReview, type Answ
 import { requireLabel } from '../data/labels';
 import { signings } from '../data/signings';
 import { requireUser } from '../data/users';
-import { filter, matches, oneOf, sized, text, webAddress } from '../frame/fields';
+import { uploadedFile } from '../files/storage';
+import { filter, matches, oneOf, sized, text } from '../frame/fields';
 import { refuse, type Fields, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
 
@@ -34,7 +35,7 @@ export const answerer: Routes = {
     answerers.remove(answererOf(userId, text(body['labelCode']))?.id ?? refuse(NOT_MINE)),
   'POST /velko/userAnswerer/updateCert': ({ userId, body }) => {
     const { id } = uncertified(userId, text(body['ids']));
-    const pictures = proofPictures(text(body['url'])).map(webAddress);
+    const pictures = proofPictures(text(body['url'])).map(uploadedFile);
     if (pictures.length > MAX_PROOF_PICTURES) refuse('最多只能上传5张证明图片');
     answerers.update(id, { pictures });
   },

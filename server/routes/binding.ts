@@ -1,4 +1,5 @@
 import { bind, bindingInfo, bindings } from '../data/bindings';
+import { haveMet } from '../data/meetings';
 import { text } from '../frame/fields';
 import type { Operation, Routes } from '../frame/operation';
 import { page } from '../frame/paging';
@@ -6,7 +7,12 @@ import { page } from '../frame/paging';
 export const binding: Routes = {
   'GET /velko/binding/my': listAs('userId'),
   'GET /velko/binding/withMe': listAs('partnerId'),
-  'POST /velko/binding/add': ({ userId, body }) => bind(userId, text(body['partnerId']).trim()),
+  'POST /velko/binding/add': ({ userId, body, names }) => {
+    const partnerId = text(body['partnerId']).trim();
+    // Binding somebody tells their number, so only who has it can.
+    const isKnown = names.sentAs(partnerId) === partnerId || haveMet(userId, partnerId);
+    bind(userId, isKnown ? partnerId : names.sentAs(partnerId));
+  },
 };
 
 function listAs(side: 'userId' | 'partnerId'): Operation {

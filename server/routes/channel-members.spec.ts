@@ -143,13 +143,13 @@ describe('a member search', () => {
     expect(await seen(su, 'Answerer', he)).toEqual([false, true]);
   });
 
-  it('tells strangers people apart without their numbers', async () => {
+  it('tells people apart without their numbers', async () => {
     const idsFor = async (viewer: string) =>
       (await searchMembers(viewer, 'Answerer', inGeometry)).rows.map(({ userId }) => userId);
-    expect(await idsFor(chen)).toEqual([su, he, he]);
     const [suAsSeen, ...heAsSeen] = await idsFor(poor);
     expect(heAsSeen).toEqual([heAsSeen[0], heAsSeen[0]]);
     expect(new Set([su, he, suAsSeen, heAsSeen[0]]).size).toBe(4);
+    expect(await idsFor(chen)).toEqual([suAsSeen, ...heAsSeen]);
     expect(await idsFor(he)).toEqual([suAsSeen, he, he]);
   });
 

@@ -6,9 +6,9 @@ import type { Proof, Seat, Verdict } from '../data/channels/joining';
 import { isShutOut, rowsOf, type Member, type Role } from '../data/channels/members';
 import { answererOf } from '../data/identities';
 import { placeOf } from '../data/labels';
-import { idShownTo } from '../data/pairing/aliases';
 import { requireUser } from '../data/users';
-import { filter, matches, matchesAny, oneOf, text, webAddress } from '../frame/fields';
+import { uploadedFile } from '../files/storage';
+import { filter, matches, matchesAny, oneOf, text } from '../frame/fields';
 import { refuse, type Call, type Fields, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
 import { pricesAny } from './channel';
@@ -53,10 +53,7 @@ function remove({ userId, body }: Call, role: Role): void {
   vacate(userId, seatOf(body, role, text(body['userId']) || userId));
 }
 
-/**
- * Proof is for the owner and the applicant alone, and so is the id, a mobile number: others only need it to tell people
- * apart. An answerer's text is also his introduction.
- */
+/** Proof is for the owner and the applicant alone, but an answerer's text is also his introduction. */
 function memberInfo(row: Member, viewerId: string): ChannelMemberInfo {
   const { id, channelCode, userId, role, labelCode, state, createTime } = row;
   const channel = requireChannel(channelCode);
@@ -70,7 +67,7 @@ function memberInfo(row: Member, viewerId: string): ChannelMemberInfo {
     role === 'answerer'
       ? { ...placeOf(labelCode), userLevel: String(answererOf(userId, labelCode)?.level || '') }
       : { sceneName: placeOf(labelsOf(channelCode)[0]).sceneName };
-  const person = { userId: isTrusted ? userId : idShownTo(viewerId, userId), userName, avatar, cityName };
+  const person = { userId, userName, avatar, cityName };
   return { id, channelCode, channelName: channel.name, ...person, ...subject, state, ...proof, createTime };
 }
 
@@ -83,7 +80,7 @@ function items(sent: unknown): string[] {
 }
 
 function sentProof(body: Fields, maxPictures: number): Proof {
-  const pictures = items(body['certUrl']).map(webAddress);
+  const pictures = items(body['certUrl']).map(uploadedFile);
   if (pictures.length > maxPictures) refuse(`最多只能上传${maxPictures}张资料图片`);
   return { pictures, auditMind: text(body['auditMind']).trim() };
 }

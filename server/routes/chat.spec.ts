@@ -3,6 +3,7 @@ import type { Data, Page } from '@/records/api-response';
 import { parseContent, type ChatLog, type ChatSession } from '@/records/chat';
 import { requireGoods } from '../data/goods/goods';
 import { addStaff, staffEntries } from '../data/goods/staff';
+import { nameFor } from '../data/names';
 import { buy, buyer, mall, owner, staff, stranger } from '../data/orders/testing';
 import { useStillClock } from '../data/questions/testing';
 import { mayEnter } from '../rooms/access';
@@ -49,13 +50,19 @@ async function hasAccess(userId: string, session: ChatSession): Promise<boolean>
 
 it("has one session for an order, from its buyer, which the owner's first line takes", async () => {
   const session = await newChat();
-  expect(session).toMatchObject({ fromUserId: buyer, toUserId: '', toUserName: '', relationType: 'O', content: '' });
+  expect(session).toMatchObject({
+    fromUserId: nameFor(owner, buyer),
+    toUserId: '',
+    toUserName: '',
+    relationType: 'O',
+    content: '',
+  });
   await write(buyer, session, '在吗', { fromUserId: owner, byme: '0' });
   expect((await open(buyer, session.relationId)).data).toMatchObject({ id: session.id, toUserId: '' });
   await write(owner, session, '在的');
-  expect((await read(buyer, session)).data).toMatchObject({ toUserId: owner, toUserName: '陈老师' });
+  expect((await read(buyer, session)).data).toMatchObject({ toUserId: nameFor(buyer, owner), toUserName: '陈老师' });
   expect((await log(buyer, session)).rows).toMatchObject([
-    { fromUserId: owner, sessionId: session.id },
+    { fromUserId: nameFor(buyer, owner), sessionId: session.id },
     { fromUserId: buyer, fromUserName: '林一诺', content: expect.stringContaining('在吗') },
   ]);
 });

@@ -3,14 +3,17 @@ import type { Data, Page } from '@/records/api-response';
 import type { DravelonContractInfo as Contract, DravelonRosterInfo as Entry } from '@/records/dravelon';
 import type { FinanceOrder } from '@/records/finance';
 import { openAccount } from '../data/accounts';
+import { nameFor } from '../data/names';
 import { contracts } from '../data/pairing/contracts';
-import { statements } from '../data/pairing/entries';
+import { entries, statements } from '../data/pairing/entries';
+import { bar } from '../data/questions/testing';
 import { meetDeadlines } from '../frame/deadlines';
 import { settings } from '../frame/settings';
 import { SECOND } from '../frame/time';
+import { signal } from '../rooms/testing';
 import { PAIR, PROJECTS, ROSTER } from '../seeds/pairing/pairing-table';
 import { PEOPLE } from '../seeds/people';
-import { call, setUsableFen, smsCodeFor, usableFen, useSeededServer } from '../testing';
+import { call, setUsableFen, UPLOADED, smsCodeFor, usableFen, useSeededServer } from '../testing';
 
 useSeededServer();
 beforeEach(() => {
@@ -18,10 +21,9 @@ beforeEach(() => {
   openAccount(citizen, { name: '城里娃', kinds: 'STU' });
 });
 
-const [child, citizen, stranger] = [PEOPLE.blankPupil.id, '13900001000', PEOPLE.teacher.id];
-const PICTURE = 'http://example.com/proof';
+const [child, citizen, stranger] = [PEOPLE.blankPupil.id, '13900001000', PEOPLE.blankTeacher.id];
 const CONTACT = { contactName: '王大山', contactTel: '13812345678', address: '云南省大理州云龙县诺邓镇山前村12号' };
-const FORM = { ...CONTACT, kinds: '1', netType: '4G', pics: PICTURE, video: '' };
+const FORM = { ...CONTACT, kinds: '1', netType: '4G', pics: UPLOADED, video: '' };
 
 const data = async <T>(...request: Parameters<typeof call>) => (await call<Data<T>>(...request)).data;
 const submit = (changes = {}) => call(child, 'POST /velko/dravelonRoster/apply', { ...FORM, ...changes });
@@ -67,8 +69,9 @@ describe('the roster', () => {
     [{ address: '村'.repeat(101) }, '联系地址最长100中文,请检查'],
     [{ contactTel: '12345' }, '请填写正确的联系人手机'],
     [{ netType: '' }, '请确认真实网络环境类型'],
-    [{ pics: Array(6).fill(PICTURE).join() }, '最多只能上传5张证明图片'],
+    [{ pics: Array(6).fill(UPLOADED).join() }, '最多只能上传5张证明图片'],
     [{ video: 'javascript:alert(1)' }, '文件地址不正确'],
+    [{ pics: 'https://example.com/who-looks' }, '文件地址不正确'],
   ])('refuses an application with %o', async (changes, msg) => {
     expect(await submit(changes)).toEqual({ code: 500, msg });
     expect(await entry(child, 'mine')).toBeUndefined();
@@ -95,7 +98,7 @@ describe('the roster', () => {
     expect(await entry(citizen, id)).toEqual({
       ...pupil,
       ...{ contactName2: '王**', contactTel2: '138****5678', address2: '云南省大理州****' },
-      ...{ kinds: '1', netType: '4G', pics: PICTURE, video: '', state: '3', updateTime: expect.any(String) },
+      ...{ kinds: '1', netType: '4G', pics: UPLOADED, video: '', state: '3', updateTime: expect.any(String) },
     });
     expect(await roster({ address: '云龙县' })).toEqual([]);
     expect(await entry(citizen, child)).toBeUndefined();
@@ -134,6 +137,33 @@ describe('applying to pair', () => {
     expect(await signFlag()).toBe('2');
   });
 
+  it.each<[string, string, () => unknown]>([
+    [
+      'while another waits for the review',
+      '您的上一份结对申请还在核实中',
+      async () => {
+        const [open] = await roster({ signFlag: '0' });
+        expect((await apply(citizen, { countrymanId: open.id })).code).toBe(200);
+      },
+    ],
+    ['with a black list between the two', '双方在黑名单中，不能结对子', () => bar(child, citizen)],
+    ['with who asked for free answering only', '这位同学只申请了公益答疑', () => entries.update(child, { kinds: '2' })],
+  ])('is refused %s', async (_, msg, prepare) => {
+    const countrymanId = await enlist();
+    await prepare();
+    expect((await apply(citizen, { countrymanId })).msg).toBe(msg);
+  });
+
+  it('lets the two ring each other once they are signed', async () => {
+    const countrymanId = await enlist();
+    const ring = async () => (await signal(citizen, countrymanId, 'call')).code;
+    const codes = [await ring()];
+    await apply(citizen, { countrymanId });
+    codes.push(await ring());
+    endReview();
+    expect([...codes, await ring()]).toEqual([500, 500, 200]);
+  });
+
   it('joins the pupil who has waited longest in a project, once', async () => {
     const projectId = PROJECTS.signing.id;
     const waiting = (await ofProject(projectId)).filter(({ citizenId }) => !citizenId);
@@ -163,7 +193,7 @@ describe('applying to pair', () => {
 });
 
 describe('a contract', () => {
-  it('opens the partner’s text and id with the signing, and to nobody else', async () => {
+  it('opens the partner’s text, but not the number, with the signing, and to nobody else', async () => {
     await apply(citizen, { countrymanId: await enlist() });
     const [{ id }] = await mine(citizen);
     const forged = { id, citizenContent: 'a<b\n她的话', countrymanContent: '他的话', payed: '1', price: 1 };
@@ -175,13 +205,13 @@ describe('a contract', () => {
     await write(child, { id, citizenContent: null, countrymanContent: '改过的话' });
     expect((await write(stranger, forged)).code).toBe(500);
     const whole = {
-      citizenId: citizen,
-      countrymanId: child,
       citizenContent: 'a<b\n她的话',
       countrymanContent: '改过的话',
     };
-    for (const userId of [citizen, child])
-      expect(await contract(userId, id)).toMatchObject({ ...whole, payed: '0', price: 128 });
+    for (const userId of [citizen, child]) {
+      const ids = { citizenId: nameFor(userId, citizen), countrymanId: nameFor(userId, child) };
+      expect(await contract(userId, id)).toMatchObject({ ...whole, ...ids, payed: '0', price: 128 });
+    }
   });
 
   it('shows outsiders the pair and its terms only', async () => {
@@ -270,6 +300,6 @@ describe('an account that changes', () => {
     await sign({ countrymanId });
     await call(child, 'POST /velko/user/bindingMobile', { mobile, code: smsCodeFor(mobile) });
     expect((await entry(stranger, countrymanId)).signFlag).toBe('2');
-    expect(await mine(mobile)).toMatchObject([{ citizenId: citizen, countrymanId: mobile }]);
+    expect(await mine(mobile)).toMatchObject([{ citizenId: nameFor(mobile, citizen), countrymanId: mobile }]);
   });
 });

@@ -17,8 +17,10 @@ import { entries, entryVisibleTo, isApproved, statements, submitEntry } from '..
 import { projects, requireProject } from '../data/pairing/projects';
 import { contractView, entryView, maskedAddress, rosterRow, statementView } from '../data/pairing/views';
 import { financeOrder } from '../data/money/trades';
+import { haveMet } from '../data/meetings';
 import { faceOf } from '../data/users';
-import { filter, matches, oneOf, sized, text, webAddress } from '../frame/fields';
+import { uploadedFile } from '../files/storage';
+import { filter, matches, oneOf, sized, text } from '../frame/fields';
 import { refuse, type Call, type Fields, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
 
@@ -42,9 +44,10 @@ export const dravelon: Routes = {
   'GET /velko/dravelonContract/:id': ({ userId, params }) => ({
     data: contractView(userId, requireContract(params['id'])),
   }),
-  'POST /velko/dravelonContract/apply': ({ userId, body }) => {
+  'POST /velko/dravelonContract/apply': (call) => {
+    const { userId, body } = call;
     const pupilId = text(body['countrymanId']);
-    if (pupilId) applyForPupil(userId, pupilId);
+    if (pupilId) applyForPupil(userId, listedPupil(call, pupilId));
     else applyInProject(userId, text(body['projectId']));
   },
   'POST /velko/dravelonContract/updateMate': ({ userId, body }) => {
@@ -57,20 +60,23 @@ export const dravelon: Routes = {
   }),
   'POST /velko/dravelonContract/cancel': (call) => cancelContract(citizensContract(call)),
 
-  'GET /velko/dravelonRoster/list': ({ userId, query }) => {
+  'GET /velko/dravelonRoster/list': ({ query }) => {
     // A search in the whole address would give it away, character by character.
     const found = entries
       .filter(isApproved)
-      .filter(({ id }) => contains(faceOf(id).name, query['name']) && matches(query['signFlag'], signFlagOf(id)))
+      .filter(
+        (entry) => contains(faceOf(entry.id).name, query['name']) && matches(query['signFlag'], signFlagOf(entry)),
+      )
       .filter(({ address }) => contains(maskedAddress(address), query['address']));
     const { rows, total } = page(found, query);
-    return { rows: rows.map((entry) => rosterRow(userId, entry)), total };
+    return { rows: rows.map(rosterRow), total };
   },
   'GET /velko/dravelonRoster/mine': ({ userId }) => entryAnswer(userId, userId),
-  'GET /velko/dravelonRoster/:id': ({ userId, params }) => entryAnswer(userId, params['id']),
+  'GET /velko/dravelonRoster/:id': (call) => entryAnswer(call.userId, listedPupil(call, call.params['id'])),
   'POST /velko/dravelonRoster/apply': ({ userId, body }) => submitEntry(userId, application(body)),
-  'GET /velko/dravelonCertifier/list': ({ userId, query }) => {
-    const entry = entryVisibleTo(userId, text(query['rosterId']));
+  'GET /velko/dravelonCertifier/list': (call) => {
+    const { userId, query } = call;
+    const entry = entryVisibleTo(userId, listedPupil(call, text(query['rosterId'])));
     return page(statements.filter(({ rosterId }) => rosterId === entry?.id).map(statementView), query);
   },
 
@@ -94,8 +100,13 @@ function citizensContract({ userId, body }: Call): Readonly<Contract> {
   return contract.citizenId === userId ? contract : refuse('只有申请结对的城市学生可以操作');
 }
 
-function entryAnswer(viewerId: string, sentId: string): object {
-  const entry = entryVisibleTo(viewerId, sentId);
+/** Who has somebody's number only must not learn by it that this pupil is in need: the roster never shows one. */
+function listedPupil({ userId, names }: Call, id: string): string {
+  return names.sentAs(id) !== id || haveMet(userId, id) ? id : '';
+}
+
+function entryAnswer(viewerId: string, pupilId: string): object {
+  const entry = entryVisibleTo(viewerId, pupilId);
   return { data: entry && entryView(viewerId, entry) };
 }
 
@@ -105,8 +116,8 @@ function application(body: Fields): RosterApplication {
   const fault = faultOf({ ...contact, netType: text(body['netType']) });
   if (fault) refuse(fault);
   const netType = oneOf(body['netType'], ['WIFI', '4G', 'NONE']);
-  const pictures = text(body['pics']).split(',').filter(Boolean).map(webAddress);
+  const pictures = text(body['pics']).split(',').filter(Boolean).map(uploadedFile);
   if (pictures.length > PROOF_PICTURES.most) refuse(PROOF_PICTURES.text);
-  const proof = { pics: pictures.join(), video: webAddress(body['video']) };
+  const proof = { pics: pictures.join(), video: uploadedFile(body['video']) };
   return { kinds: oneOf(body['kinds'], ['1', '2']), ...contact, netType, ...proof };
 }

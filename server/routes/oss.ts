@@ -9,9 +9,8 @@ export const oss: Routes = {
   'GET /system/oss/getToken/:kind': ({ userId, token, params }) => ({
     token: issueUploadToken({ userId, login: token, bucket: BUCKETS[oneOf(params['kind'], ['1', '2', '3', '4'])] }),
   }),
-  'POST /system/oss/getRtcToken': ({ userId, body }) => ({
-    token: issueChannelToken(userId, text(body['channelName'])),
+  'POST /system/oss/getRtcToken': ({ userId, body, names }) => ({
+    token: issueChannelToken(userId, names.meant(text(body['channelName']))),
   }),
-  'POST /system/oss/sendPtpMessage': ({ userId, token, body }) =>
-    relay(userId, text(body['to']), text(body['data'], 4000), token),
+  'POST /system/oss/sendPtpMessage': (call) => relay(call, text(call.body['to']), text(call.body['data'], 4000)),
 };

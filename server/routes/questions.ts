@@ -37,7 +37,7 @@ export const questionRoutes: Routes = {
     const question = addQuestion({
       ...draftOf(call, [QUESTION_KINDS.live, QUESTION_KINDS.courseware, QUESTION_KINDS.purchase]),
       batch: oneOf(call.body['batch'] || '0', ['0', '1']),
-      cfg: JSON.stringify(dispatchOptions(call.body['cfg'])),
+      cfg: JSON.stringify(dispatchOptions(call)),
     });
     const agreed = text(call.body['agreedPrice']);
     if (agreed && question.priceFen > wholeFen(agreed, CHANGED_PRICE_TEXT)) refuse(CHANGED_PRICE_TEXT);
@@ -112,8 +112,8 @@ function ownPage({ userId, query }: Call, own: Party, other: Party): Page<Listed
   };
 }
 
-function dispatchOptions(sent: unknown): DispatchOptions {
-  const options = jsonObject<DispatchOptions, null>(text(sent) || '{}', null) ?? refuse('参数不正确');
-  const named = new Set(text(options.online).split(',').filter(Boolean));
+function dispatchOptions({ body, names }: Call): DispatchOptions {
+  const options = jsonObject<DispatchOptions, null>(text(body['cfg']) || '{}', null) ?? refuse('参数不正确');
+  const named = new Set(names.meant(text(options.online)).split(',').filter(Boolean));
   return named.size ? { online: [...named].join() } : {};
 }

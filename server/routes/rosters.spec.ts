@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { Page } from '@/records/api-response';
 import type { RosterEntryInfo } from '@/records/rosters';
+import { nameFor } from '../data/names';
 import { isBlacklisted } from '../data/rosters';
 import { PEOPLE } from '../seeds/people';
 import { call, useSeededServer } from '../testing';
@@ -19,7 +20,7 @@ describe.each([
   it('holds a partner once, for its owner alone', async () => {
     await add(teacher.id);
     await add(teacher.id);
-    expect(await rows()).toMatchObject([{ partnerId: teacher.id, partnerName: teacher.name }]);
+    expect(await rows()).toMatchObject([{ partnerId: nameFor(pupil.id, teacher.id), partnerName: teacher.name }]);
     expect(await rows(otherList)).toEqual([]);
     expect((await call(pupil.id, `POST /velko/${list}/check`, { partnerId: teacher.id }))['data']).toHaveLength(1);
     expect((await call(teacher.id, `POST /velko/${list}/check`, { partnerId: pupil.id }))['data']).toEqual([]);

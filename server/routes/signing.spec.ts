@@ -4,6 +4,7 @@ import type { Data, Page } from '@/records/api-response';
 import type { MemberInfo } from '@/records/membership';
 import { answererOf, answerers } from '../data/identities';
 import { coveringPurchase, purchases } from '../data/money/memberships';
+import { nameFor } from '../data/names';
 import { bar, chen, otherPupil, pass, pupil, su, useStillClock } from '../data/questions/testing';
 import { DAY, SECOND, timeOf, timeText } from '../frame/time';
 import { LABELS } from '../seeds/catalogue';
@@ -55,7 +56,8 @@ describe('a signing', () => {
   it('puts its teacher behind those who are signed less often', async () => {
     const query = { labelCode, orderByColumn: 'signedCount', isAsc: 'asc', signedTotal: 0 };
     const { rows } = await call<Page<UserAnswerer>>(pupil, 'GET /velko/userAnswerer/search', query);
-    expect(rows.map(({ userId }) => userId)).toEqual([requested.teacher.id, refused.teacher.id, ended.teacher.id, su]);
+    const inOrder = [requested.teacher.id, refused.teacher.id, ended.teacher.id, su];
+    expect(rows.map(({ userId }) => userId)).toEqual(inOrder.map((id) => nameFor(pupil, id)));
   });
 });
 

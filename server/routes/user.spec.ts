@@ -148,7 +148,7 @@ describe.each([
   });
 
   it('neither rings nor is busy for its next owner', async () => {
-    startRinging(teacher.id, pupil.id, false, '{}');
+    startRinging({ callerId: teacher.id, calleeId: pupil.id, calledAs: pupil.id, isPurchase: false, text: '{}' });
     await call(pupil.id, 'POST /velko/user/updateState', { state: '2' });
     await giveUp(pupil.id, operation);
     const device = connectDevice(pupil.id);

@@ -9,17 +9,17 @@ import { articles } from '../data/articles';
 import { LABELS, MAIN_SCENES } from '../seeds/catalogue';
 import { PEOPLE } from '../seeds/people';
 import { LISTED, PHYSICS_TEACHERS, SIGNINGS } from '../seeds/signing-table';
-import { smsCodeFor } from '../testing';
+import { UPLOADED, smsCodeFor } from '../testing';
 import { STRANGER, forAll, onlyFor, refused, type Rules } from './rule';
 
 const { maths, english, chemistry } = LABELS;
-const [PICTURE, PASSWORD, NEW_NUMBER] = ['https://files.test/a', 'secret-123', '13900008888'];
+const [PASSWORD, NEW_NUMBER] = ['secret-123', '13900008888'];
 const NAME = { name: '新名字', bewrite: '' };
 
 const application = () => ({
-  ids: answerers.add({ ...newAnswerer(uncertified, maths.labelCode), pictures: [PICTURE] }).id,
+  ids: answerers.add({ ...newAnswerer(uncertified, maths.labelCode), pictures: [UPLOADED] }).id,
   labelCode: maths.labelCode,
-  url: `${PICTURE}2`,
+  url: `${UPLOADED}2`,
   free: 'n',
 });
 const signedTeacher = () => ({ answererId: answererOf(su, english.labelCode)!.id });
@@ -59,7 +59,7 @@ export const ACCOUNT_RULES: Rules = {
   'POST /velko/user/whoOnline': forAll({ ids: pupil }),
   'POST /velko/user/updateState': onlyFor(chen, { state: '3' }),
   'POST /velko/user/updateKinds': onlyFor(pupil, { kinds: 'TEA' }),
-  'POST /velko/user/updateAvatar': onlyFor(pupil, { url: PICTURE }),
+  'POST /velko/user/updateAvatar': onlyFor(pupil, { url: UPLOADED }),
   'POST /velko/user/updateName': onlyFor(pupil, NAME),
   'POST /velko/user/updateInfo': onlyFor(pupil, { id: pupil, ...NAME, gender: '' }),
   'POST /velko/user/changePwd': onlyFor(pupil, () => {
@@ -114,7 +114,8 @@ export const ACCOUNT_RULES: Rules = {
 
   'GET /velko/binding/my': onlyFor(pupil),
   'GET /velko/binding/withMe': onlyFor(PEOPLE.parent.id, { partnerId: PEOPLE.parent.id }),
-  'POST /velko/binding/add': forAll({ userId: otherPupil, partnerId: pupil }, 'binding'),
+  // Only for who has the number.
+  'POST /velko/binding/add': refused({ partnerId: pupil }),
   ...rosterRules('whitelist', LISTED.white[0].id),
   ...rosterRules('blacklist', LISTED.black[0].id),
   ...rosterRules('follow', LISTED.follow[0].id),

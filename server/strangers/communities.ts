@@ -7,12 +7,12 @@ import { chen, he, otherPupil, poor, pupil } from '../data/questions/testing';
 import { LABELS } from '../seeds/catalogue';
 import { CHANNELS } from '../seeds/channel-table';
 import { PAIR, PROJECTS } from '../seeds/pairing/pairing-table';
+import { UPLOADED } from '../testing';
 import { forAll, onlyFor, type Rules } from './rule';
 
 const { maths, physics } = LABELS;
-const PICTURE = 'https://files.test/a';
 const [OPEN, PRIVATE] = [CHANNELS.geometry, CHANNELS.contest].map(({ id }) => ({ id, ids: id, channelCode: id }));
-const PROOF = { certUrl: PICTURE, auditMind: '请通过' };
+const PROOF = { certUrl: UPLOADED, auditMind: '请通过' };
 const CONTACT = { contactName: '王大山', contactTel: '13812345678', address: '云南省大理州云龙县诺邓镇山前村12号' };
 
 const privateMember = (role: 'asker' | 'answerer', userId: string, labelCode: string) => () => {
@@ -48,16 +48,16 @@ export const COMMUNITY_RULES: Rules = {
   'GET /velko/dravelonProject/list': forAll(),
   'GET /velko/dravelonProject/:id': forAll(PROJECTS.signing),
   'POST /velko/dravelonContract/my': onlyFor(pupil),
-  'GET /velko/dravelonContract/search': forAll({ projectId: PROJECTS.running.id }, 'dravelonAlias'),
-  'GET /velko/dravelonContract/:id': forAll({ id: PAIR.id }, 'dravelonAlias'),
+  'GET /velko/dravelonContract/search': forAll({ projectId: PROJECTS.running.id }),
+  'GET /velko/dravelonContract/:id': forAll({ id: PAIR.id }),
   'POST /velko/dravelonContract/apply': forAll({ userId: pupil, projectId: PROJECTS.signing.id }, 'dravelonContract'),
   'POST /velko/dravelonContract/updateMate': onlyFor(pupil, { id: PAIR.id, citizenContent: '你好' }),
   'POST /velko/dravelonContract/generateOrder': onlyFor(otherPupil, unpaidPair),
   'POST /velko/dravelonContract/cancel': onlyFor(otherPupil, unpaidPair),
-  'GET /velko/dravelonRoster/list': forAll({ pageSize: 50 }, 'dravelonAlias'),
+  'GET /velko/dravelonRoster/list': forAll({ pageSize: 50 }),
   'GET /velko/dravelonRoster/mine': onlyFor('sample-pupil-0'),
-  'GET /velko/dravelonRoster/:id': forAll(child, 'dravelonAlias'),
-  'POST /velko/dravelonRoster/apply': onlyFor(otherPupil, { ...CONTACT, kinds: '1', netType: '4G', pics: PICTURE }),
+  'GET /velko/dravelonRoster/:id': forAll(child),
+  'POST /velko/dravelonRoster/apply': onlyFor(otherPupil, { ...CONTACT, kinds: '1', netType: '4G', pics: UPLOADED }),
   'GET /velko/dravelonCertifier/list': forAll(child),
   'GET /velko/dravelonTasks/listMy': onlyFor(pupil),
   'POST /velko/dravelonTasks/updateTask': onlyFor(pupil, () => ({

@@ -1,7 +1,9 @@
 import { beforeEach, expect, it } from 'vitest';
 import { openAccount } from '../data/accounts';
 import { answerers, newAnswerer } from '../data/identities';
+import { messageFor } from '../data/names';
 import { useStillClock } from '../data/questions/testing';
+import { users } from '../data/users';
 import type { Fields, Routes } from '../frame/operation';
 import { dumpStore } from '../frame/store';
 import { OPERATIONS } from '../operations';
@@ -39,16 +41,19 @@ it('every operation says what a stranger may do with it', () => {
 
 it.each(Object.entries(RULES))('a stranger and %s', async (operation, { owner, changes = [], isRefused, sent }) => {
   const fields: Fields = { userId: owner, ...(typeof sent === 'function' ? await sent() : sent) };
-  const route = operation.replace(/:\w+/, String(fields['id'])) as keyof Routes;
+  // Only a login is asked for with a typed number.
+  const asKnown = OPERATIONS[operation as keyof Routes].isOpen ? fields : messageFor(STRANGER, fields);
 
+  const numbers = users.all().flatMap(({ id }) => (id === STRANGER ? [] : id));
   const before = dumpStore();
-  const answer = await call(STRANGER, route, JSON.parse(JSON.stringify(fields)));
+  const answer = await call(STRANGER, routeTo(operation, asKnown), asKnown);
   const after = dumpStore();
   expect(changedOfOthers(before, after).filter((key) => !changes.includes(kindOf(key)))).toEqual([]);
   expect(secretsIn(before).filter((secret) => JSON.stringify(answer).includes(secret))).toEqual([]);
+  expect(numbers.filter((number) => JSON.stringify(answer).includes(number))).toEqual([]);
   if (!owner) return expect(answer).toMatchObject({ code: isRefused ? 500 : 200 });
 
-  const rightful = await call(owner, route, fields);
+  const rightful = await call(owner, routeTo(operation, fields), fields);
   expect(rightful).toMatchObject({ code: 200 });
   expect(shownBy(answer).filter((shown) => shownBy(rightful).includes(shown))).toEqual([]);
   const hasActed = changedOfOthers(after, dumpStore()).some((key) => kindOf(key) !== 'session');
@@ -56,6 +61,7 @@ it.each(Object.entries(RULES))('a stranger and %s', async (operation, { owner, c
 });
 
 const kindOf = (key: string) => key.split(' ')[0];
+const routeTo = (operation: string, { id }: Fields) => operation.replace(/:\w+/, String(id)) as keyof Routes;
 
 /** What was not the stranger's and is changed or gone, and what is new and names somebody else. */
 function changedOfOthers(before: Map<string, string>, after: Map<string, string>): string[] {

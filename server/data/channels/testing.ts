@@ -1,7 +1,7 @@
 import type { Data, Page } from '@/records/api-response';
 import type { ChannelInfo, ChannelMemberInfo } from '@/records/channel';
 import { CHANNELS } from '../../seeds/channel-table';
-import { call } from '../../testing';
+import { UPLOADED, call } from '../../testing';
 import { channels, channelsOwnedBy } from './channels';
 import { dissolve } from './owning';
 
@@ -9,7 +9,7 @@ type Side = 'Asker' | 'Answerer';
 
 export const [geometry, evening, contest] = [CHANNELS.geometry.id, CHANNELS.evening.id, CHANNELS.contest.id];
 
-export const PROOF = { certUrl: 'https://files.test/a.jpg', auditMind: '想加入' };
+export const PROOF = { certUrl: UPLOADED, auditMind: '想加入' };
 
 /** An owner can't leave the marketplace before this. */
 export function dissolveChannelsOf(userId: string): void {

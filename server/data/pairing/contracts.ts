@@ -6,7 +6,8 @@ import { reviewEndFromNow } from '../../frame/settings';
 import { Kind, type Fresh, type Stored } from '../../frame/store';
 import { MARKETPLACE, ofUser, transfer, usable } from '../money/ledger';
 import { openTrade, trades, type Trade, type TradeRules } from '../money/trades';
-import { entryVisibleTo, isApproved } from './entries';
+import { isBlacklisted } from '../rosters';
+import { entryVisibleTo, isApproved, type Entry } from './entries';
 import { requireProject } from './projects';
 
 /** A pair, or one pupil who waits for the other. What it lacks so far is empty. */
@@ -62,9 +63,11 @@ export function contractsOf(userId: string): Readonly<Contract>[] {
 }
 
 /** Read off the pupil's contract, so that the two never disagree. */
-export function signFlagOf(pupilId: string): DravelonRosterInfo['signFlag'] {
-  const contract = contractFor(pupilId);
-  return !contract?.citizenId ? '0' : contract.state === '0' ? '1' : '2';
+export function signFlagOf({ id, kinds }: Pick<Entry, 'id' | 'kinds'>): DravelonRosterInfo['signFlag'] {
+  const contract = contractFor(id);
+  if (contract?.citizenId) return contract.state === '0' ? '1' : '2';
+  // Who waits in a project wants a partner, whatever the entry says.
+  return contract || kinds === '1' ? '0' : '';
 }
 
 /** Joins the pupil who has waited longest in the project, or waits there for one. */
@@ -72,16 +75,24 @@ export function applyInProject(citizenId: string, projectId: string): void {
   requireProject(projectId);
   const ofProject = contracts.filter((contract) => contract.projectId === projectId);
   if (ofProject.some((contract) => contract.citizenId === citizenId)) refuse('您已申请过该项目');
-  const waiting = ofProject.find((contract) => !contract.citizenId && contract.countrymanId !== citizenId);
+  const waiting = ofProject.find(
+    ({ citizenId: partnerId, countrymanId }) =>
+      !partnerId && countrymanId !== citizenId && !isBlacklisted(citizenId, countrymanId),
+  );
   if (waiting) join(waiting, citizenId);
   else addContract({ projectId, citizenId });
 }
 
-export function applyForPupil(citizenId: string, sentId: string): void {
-  const entry = entryVisibleTo(citizenId, sentId);
+/** One at a time, or somebody could bind every open pupil at once. */
+export function applyForPupil(citizenId: string, pupilId: string): void {
+  const entry = entryVisibleTo(citizenId, pupilId);
   if (entry?.id === citizenId) refuse('不能和自己结对子');
   if (!entry || !isApproved(entry)) refuse('名册中没有这位同学');
-  if (signFlagOf(entry.id) !== '0') refuse('这位同学已经组队');
+  if (isBlacklisted(citizenId, entry.id)) refuse('双方在黑名单中，不能结对子');
+  const signFlag = signFlagOf(entry);
+  if (signFlag !== '0') refuse(signFlag ? '这位同学已经组队' : '这位同学只申请了公益答疑');
+  const own = contracts.filter((contract) => contract.citizenId === citizenId);
+  if (own.some(({ countrymanId, state }) => countrymanId && state === '0')) refuse('您的上一份结对申请还在核实中');
   join(contractFor(entry.id) ?? addContract({ countrymanId: entry.id }), citizenId);
 }
 

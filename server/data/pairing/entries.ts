@@ -4,7 +4,6 @@ import { refuse } from '../../frame/operation';
 import { reviewEndFromNow } from '../../frame/settings';
 import { Kind, type Stored } from '../../frame/store';
 import { timeText } from '../../frame/time';
-import { userMeantBy } from './aliases';
 
 /** A pupil's application to the public roster, under the pupil's user id. */
 export interface Entry extends Stored, RosterApplication {
@@ -43,8 +42,8 @@ export function submitEntry(userId: string, application: RosterApplication): voi
   else entries.add({ id: userId, ...submitted });
 }
 
-/** The entry behind a sent id, if it is approved or the viewer's own. */
-export function entryVisibleTo(viewerId: string, sentId: string): Readonly<Entry> | undefined {
-  const entry = entries.get(userMeantBy(viewerId, sentId) ?? '');
+/** A pupil's entry, if it is approved or the viewer's own. */
+export function entryVisibleTo(viewerId: string, pupilId: string): Readonly<Entry> | undefined {
+  const entry = entries.get(pupilId);
   return entry && (entry.id === viewerId || isApproved(entry)) ? entry : undefined;
 }

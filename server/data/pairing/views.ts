@@ -1,7 +1,6 @@
 import type { DravelonCertifierInfo, DravelonContractInfo, DravelonRosterInfo } from '@/records/dravelon';
 import { sideOf, type Side } from '@/records/dravelon-sides';
 import { faceOf, users } from '../users';
-import { idShownTo } from './aliases';
 import { signFlagOf, type Contract } from './contracts';
 import type { Entry, Statement } from './entries';
 
@@ -17,13 +16,14 @@ export function maskedAddress(address: string): string {
   return `${characters.slice(0, Math.min(SHOWN_ADDRESS_LENGTH, Math.floor(characters.length / 2))).join('')}****`;
 }
 
-export function rosterRow(viewerId: string, { id, address }: Entry): RosterRow {
-  return { id: idShownTo(viewerId, id), ...faceOf(id), address: maskedAddress(address), signFlag: signFlagOf(id) };
+export function rosterRow(entry: Entry): RosterRow {
+  const { id, address } = entry;
+  return { id, ...faceOf(id), address: maskedAddress(address), signFlag: signFlagOf(entry) };
 }
 
 export function entryView(viewerId: string, entry: Entry): Partial<DravelonRosterInfo> {
   const { kinds, contactName, contactTel, address, netType, pics, video, state, updateTime } = entry;
-  const { address: address2, ...pupil } = rosterRow(viewerId, entry);
+  const { address: address2, ...pupil } = rosterRow(entry);
   const contactName2 = `${[...contactName][0]}**`;
   const contactTel2 = `${contactTel.slice(0, 3)}****${contactTel.slice(-4)}`;
   const shown = { ...pupil, kinds, contactName2, contactTel2, address2, netType, pics, video, state, updateTime };
@@ -41,15 +41,18 @@ export function contractView(viewerId: string, contract: Contract): Partial<Drav
   return { ...terms, ...sides, ...(sideOf(viewerId, contract) && { express }) };
 }
 
-/** Real id and text are for that pupil, and for the partner once the two have signed. */
+/** The text is for that pupil, and for the partner once the two have signed. */
 function sideView(viewerId: string, contract: Contract, side: Side): Partial<DravelonContractInfo> {
   const userId = contract[`${side}Id`];
   const { name = '', avatar = '', cityName = '' } = users.get(userId) ?? {};
-  const face = { [`${side}Name`]: name, [`${side}Avatar`]: avatar, [`${side}CityName`]: cityName };
+  const person = {
+    [`${side}Id`]: userId,
+    [`${side}Name`]: name,
+    [`${side}Avatar`]: avatar,
+    [`${side}CityName`]: cityName,
+  };
   const isTrusted = userId === viewerId || (contract.state === '1' && sideOf(viewerId, contract));
-  return isTrusted
-    ? { ...face, [`${side}Id`]: userId, [`${side}Content`]: contract[`${side}Content`] }
-    : { ...face, [`${side}Id`]: userId && idShownTo(viewerId, userId) };
+  return { ...person, ...(isTrusted && { [`${side}Content`]: contract[`${side}Content`] }) };
 }
 
 function tipsOf({ citizenId, countrymanId, state, payed, express }: Contract): string {

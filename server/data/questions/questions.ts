@@ -101,6 +101,8 @@ export function questionInfo(stored: Question): QuestionInfo {
   const answerer = question.answererId ? faceOf(question.answererId) : { name: '', avatar: '' };
   return {
     ...question,
+    // Whom the asker has picked is nobody else's business, and she knows it.
+    cfg: '{}',
     askerName: asker.name,
     askerAvatar: asker.avatar,
     answererName: answerer.name,

@@ -47,7 +47,7 @@ export function seedPairing(): void {
     openAccount(id, { name, kinds: 'STU', avatar, cityName, bewrite: '示例账号' });
     entries.add({
       id,
-      kinds: standing === 'open' && index % 2 ? '2' : '1',
+      kinds: standing === 'open' && index % 2 === 0 ? '2' : '1',
       contactName: `${name[0]}家长`,
       contactTel: String(13900000101 + index),
       address: `${region}示例县示例乡示例村${index + 1}号`,

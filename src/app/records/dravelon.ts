@@ -103,15 +103,15 @@ export interface DravelonRosterInfo extends RosterApplication {
   address2: string;
   /** Never submitted, awaiting review, in review, approved, rejected. */
   state: '' | '1' | '2' | '3' | '-1';
-  /** Open for pairing, teamed, paired with a citizen. */
-  signFlag: '0' | '1' | '2';
+  /** Open for pairing, teamed, paired with a citizen; empty for who asked for free answering only. */
+  signFlag: '0' | '1' | '2' | '';
   updateTime: string;
 }
 
 export interface RosterQuery extends PageQuery {
   name: string;
   address: string;
-  signFlag: DravelonRosterInfo['signFlag'] | '';
+  signFlag: DravelonRosterInfo['signFlag'];
   state: DravelonRosterInfo['state'];
 }
 

@@ -60,6 +60,7 @@ export class People {
         : entry(`binding${row.id}`, row.userId, row.userName, row.userAvatar, row),
     ),
     ...(this.contracts.value() ?? []).flatMap((contract) => {
+      if (contract.state === '0') return [];
       const { partnerId, partnerName, partnerAvatar } = parsePartner(this.globalData.getUserProfile().userId, contract);
       return partnerId ? entry(`dravelon${contract.id}`, partnerId, partnerName, partnerAvatar) : [];
     }),

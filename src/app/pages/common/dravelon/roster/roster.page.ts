@@ -16,6 +16,8 @@ const SEARCH_TYPES = [
   { field: 'address', word: '地址', icon: locationOutline },
 ] as const;
 
+const STANDINGS = { '0': '可组队', '1': '已组队', '2': '已组队', '': '公益答疑' };
+
 /** The approved pupils in need, oldest entry first. */
 @Component({
   selector: 'app-public-roster',
@@ -29,6 +31,7 @@ export default class RosterPage {
   /** What was last searched for. Choosing the other search type changes nothing until the next keystroke. */
   private filters: Pick<RosterQuery, 'name' | 'address' | 'signFlag'> = { name: '', address: '', signFlag: '' };
 
+  protected readonly standings = STANDINGS;
   protected readonly searchTypes = SEARCH_TYPES;
   protected readonly searchType = signal<(typeof SEARCH_TYPES)[number]>(SEARCH_TYPES[0]);
   protected readonly list = new PagedList(

@@ -1,0 +1,27 @@
+import { isLive } from '@/records/question';
+import { bindings } from './bindings';
+import { orders } from './orders/orders';
+import { questions } from './questions/questions';
+import { signingRecords } from './signings';
+
+const pairOf = (one: string, other: string) => [one, other].toSorted().join();
+
+/** Every kind of record by which two people meet because both want to has its line here. */
+const MEETINGS = [
+  // A task is taken with a tap and given back with another, so that only its explanation counts.
+  questions.index((question) => {
+    const { askerId, answererId, state } = question;
+    return answererId && (isLive(question) || Number(state) >= 2) ? [pairOf(askerId, answererId)] : [];
+  }),
+  orders.index(({ payTime, customerId, ownerId, handlerId }) =>
+    payTime ? [ownerId, handlerId].filter(Boolean).map((seller) => pairOf(customerId, seller)) : [],
+  ),
+  signingRecords.index(({ state, userId, answererUserId }) => (state === 'OK' ? [pairOf(userId, answererUserId)] : [])),
+  // Whoever binds somebody has typed their number.
+  bindings.index(({ userId, partnerId }) => [pairOf(userId, partnerId)]),
+];
+
+/** The one rule of who may know a person's real id. */
+export function haveMet(one: string, other: string): boolean {
+  return one === other || MEETINGS.some((between) => between(pairOf(one, other)).length > 0);
+}

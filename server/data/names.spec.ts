@@ -1,0 +1,92 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import type { Data } from '@/records/api-response';
+import type { CallSignal } from '@/records/push-messages';
+import { HOUR } from '../frame/time';
+import { connectDevice } from '../push/testing';
+import { relay } from '../rooms/testing';
+import { call, useSeededServer } from '../testing';
+import { openAccount } from './accounts';
+import { bindings } from './bindings';
+import { messageFor } from './names';
+import { orders, type Order } from './orders/orders';
+import { pass, useStillClock } from './questions/testing';
+import { questions, type Question } from './questions/questions';
+import { signingRecords, type Signing } from './signings';
+import { users } from './users';
+
+useStillClock();
+useSeededServer();
+
+const [child, reader] = ['13900005555', '13900006666'];
+let standIn: string;
+
+beforeEach(() => {
+  for (const id of [child, reader]) openAccount(id);
+  standIn = users.get(child)!.standIn;
+});
+
+const askedBy = (details: Partial<Question>) =>
+  questions.add({ askerId: child, answererId: reader, kinds: '0', state: '1', cfg: '{}', ...details } as Question);
+const boughtBy = (payTime: string) =>
+  orders.add({ customerId: child, ownerId: reader, handlerId: '', payTime, status: '4' } as Order);
+const signedBy = (state: Signing['state']) =>
+  signingRecords.add({ userId: child, answererUserId: reader, state } as Signing);
+
+describe('a real id', () => {
+  it.each<[string, boolean, () => unknown]>([
+    ['nothing', false, () => undefined],
+    ['a question that waits', false, () => askedBy({ answererId: '', state: '0' })],
+    ['a question that was taken', true, () => askedBy({})],
+    ['a task that was only taken', false, () => askedBy({ kinds: '1' })],
+    ['a task that was explained', true, () => askedBy({ kinds: '1', state: '2' })],
+    ['an order that was not paid', false, () => boughtBy('')],
+    ['a paid order', true, () => boughtBy('2026-01-01 10:00:00')],
+    ['a signing that was asked for', false, () => signedBy('RE')],
+    ['an agreed signing', true, () => signedBy('OK')],
+    ['a binding', true, () => bindings.add({ userId: child, partnerId: reader })],
+  ])('after %s: %s', (_, isTold, meet) => {
+    meet();
+    const message = { userId: child, ids: `${child},${reader}`, content: `{"userId":"${child}"}`, tel: child };
+    const known = isTold ? child : standIn;
+    expect(messageFor(reader, message)).toEqual({ ...message, userId: known, ids: `${known},${reader}` });
+  });
+});
+
+describe('a stand-in', () => {
+  it('finds the profile, the online mark and the one who rings, and outlasts a new number', async () => {
+    const [his, hers] = [connectDevice(reader), connectDevice(child)];
+    expect(await call(reader, `GET /velko/userProfile/${standIn}`)).toMatchObject({ data: { id: standIn } });
+    expect(await call(reader, 'POST /velko/user/whoOnline', { ids: standIn })).toMatchObject({
+      data: [{ id: standIn }],
+    });
+    await relay(reader, standIn, { type: 'call', code: 'call', userId: reader });
+    const { userId: callerId } = JSON.parse(hers.texts[0]) as CallSignal;
+    expect(callerId).toBe(users.get(reader)!.standIn);
+    await relay(child, callerId, { type: 'call', code: 'accept', userId: child });
+    expect(JSON.parse(his.texts[0])).toMatchObject({ code: 'accept', userId: standIn });
+  });
+
+  it('tells no number to who binds it', async () => {
+    const bound = await call(reader, 'POST /velko/binding/add', { partnerId: standIn });
+    expect(bound).toEqual({ code: 500, msg: '该账号不存在' });
+  });
+});
+
+describe('trying out numbers', () => {
+  const find = (number: number | string) =>
+    call<Data<object[]>>(reader, 'POST /velko/user/search', { userId: number }).then(
+      ({ code, data }) => data?.length ?? code,
+    );
+
+  it('ends after twenty that lead nowhere, for an hour and for every operation', async () => {
+    const wrong = Array.from({ length: 20 }, (_, index) => 13700000001 + index);
+    expect(await Promise.all(wrong.map(find))).toEqual(Array(20).fill(0));
+    expect([await find(13700000021), await find(child), await find(standIn), await find(13700000001)]).toEqual([
+      500, 500, 1, 0,
+    ]);
+    for (const route of [`GET /velko/userProfile/${child}`, 'POST /velko/whitelist/add'] as const)
+      expect((await call(reader, route, { partnerId: child })).msg).toBe('查找的账号过多，请60分钟后再试');
+    pass(HOUR);
+    expect(await find(child)).toBe(1);
+  });
+});
