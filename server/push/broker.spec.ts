@@ -87,7 +87,7 @@ it('lets nobody publish, not as a last will either, nor take the place of anothe
 it('leaves out the login that a push is not meant for', async () => {
   const token = startSession(victim);
   const [acting, other] = [await listen(victim, {}, token), await listen(victim)];
-  publish(victim, 'for the others', token);
+  publish(victim, 'for the others', { except: token });
   await expectOnly('for all', victim, acting);
   await vi.waitFor(() => expect(other.texts).toEqual(['for the others', 'for all']), WAIT);
 });

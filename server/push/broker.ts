@@ -5,7 +5,7 @@ import { TOPIC_ROOT } from '@/records/push-messages';
 import { sessionEvents, userOfToken } from '../data/login/sessions';
 import { withReachableFiles } from '../files/storage';
 import { comeOnline } from './presence';
-import { pushEvents } from './publish';
+import { isMeant, pushEvents, type Logins } from './publish';
 
 /** Clients only sign in, subscribe and ping. */
 const MAX_PACKET_BYTES = 4096;
@@ -51,9 +51,9 @@ export async function createBroker(): Promise<Server> {
   });
 
   // To each connection by itself, because a topic can't leave one login out.
-  function deliver(to: string, text: string, exceptToken?: string): void {
+  function deliver(to: string, text: string, logins: Logins): void {
     listeners.forEach(({ userId, token, isSubscribed }, client) => {
-      if (userId !== to || !isSubscribed || token === exceptToken) return;
+      if (userId !== to || !isSubscribed || !isMeant(token, logins)) return;
       const payload = withReachableFiles(text, client.req?.headers.host ?? 'localhost');
       client.publish({ cmd: 'publish', topic: TOPIC_ROOT + to, payload, qos: 0, retain: false, dup: false }, warn);
     });

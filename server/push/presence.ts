@@ -7,8 +7,8 @@ import { Kind, afterCommit, userEvents, type Stored } from '../frame/store';
 const resting = new Kind<Stored>('resting', { owners: ['id'] });
 /** Who is busy, and the logins that said so. It lies over that choice and ends with the app, so it is not stored. */
 const busy = new Map<string, Set<string>>();
-/** How many open push connections each user has. */
-const connections = new Map<string, number>();
+/** The logins of each user's open push connections. */
+const connections = new Map<string, readonly string[]>();
 
 /**
  * The user's state may be another now; the user has a new connection; the user's last connection has closed; the user
@@ -24,6 +24,10 @@ userEvents.on('freed', (userId) => busy.delete(userId));
 
 export function isOnline(userId: string): boolean {
   return connections.has(userId);
+}
+
+export function isLoginOnline(userId: string, token: string): boolean {
+  return !!connections.get(userId)?.includes(token);
 }
 
 export function stateOf(userId: string): UserState {
@@ -58,12 +62,14 @@ export function endRest(userId: string): void {
 
 /** Counts a push connection of the user, until the answered function is called. */
 export function comeOnline(userId: string, token = ''): () => void {
-  connections.set(userId, (connections.get(userId) ?? 0) + 1);
+  connections.set(userId, [...(connections.get(userId) ?? []), token]);
   presenceEvents.emit('connected', userId);
   presenceEvents.emit('changed', userId);
   return () => {
-    const left = (connections.get(userId) ?? 1) - 1;
-    if (left) connections.set(userId, left);
+    const open = [...(connections.get(userId) ?? [])];
+    open.splice(open.indexOf(token), 1);
+    const left = open.length;
+    if (left) connections.set(userId, open);
     else connections.delete(userId);
     if (left) endBusy(userId, token);
     else busy.delete(userId);

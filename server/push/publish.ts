@@ -3,18 +3,25 @@ import type { PushMessage } from '@/records/push-messages';
 import { ClientNames } from '../data/names';
 import { afterCommit } from '../frame/store';
 
-/** Says "published" for every push. The broker carries it to the user's devices. */
-export const pushEvents = new EventEmitter<{ published: [userId: string, text: string, exceptToken?: string] }>();
+/** Which of the user's logins are meant: all, all but one, or one alone. */
+export interface Logins {
+  except?: string;
+  only?: string;
+}
 
-/**
- * Puts a text on a user's topic, once the writes around it are safe. Who is offline never gets it, nor does the login
- * of `exceptToken`.
- */
-export function publish(userId: string, text: string, exceptToken?: string): void {
-  afterCommit(() => pushEvents.emit('published', userId, new ClientNames(userId).write(text), exceptToken));
+/** Says "published" for every push. The broker carries it to the user's devices. */
+export const pushEvents = new EventEmitter<{ published: [userId: string, text: string, logins: Logins] }>();
+
+export function isMeant(token: string, { except, only }: Logins): boolean {
+  return token !== except && (!only || token === only);
+}
+
+/** Puts a text on a user's topic, once the writes around it are safe. Who is offline never gets it. */
+export function publish(userId: string, text: string, logins: Logins = {}): void {
+  afterCommit(() => pushEvents.emit('published', userId, new ClientNames(userId).write(text), logins));
 }
 
 /** Publishes a message of the server's own. */
-export function push(userId: string, message: PushMessage, exceptToken?: string): void {
-  publish(userId, JSON.stringify(message), exceptToken);
+export function push(userId: string, message: PushMessage, logins?: Logins): void {
+  publish(userId, JSON.stringify(message), logins);
 }

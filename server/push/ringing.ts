@@ -73,5 +73,5 @@ function ringOf(callerId: string, calleeId: string): Readonly<Ring> | undefined 
 
 function silence({ id, callerId, calleeId }: Ring, exceptToken?: string): void {
   rings.remove(id);
-  push(calleeId, { type: 'call', code: 'hangup', userId: callerId }, exceptToken);
+  push(calleeId, { type: 'call', code: 'hangup', userId: callerId }, { except: exceptToken });
 }

@@ -1,6 +1,6 @@
 import { onTestFinished } from 'vitest';
 import { comeOnline } from './presence';
-import { pushEvents } from './publish';
+import { isMeant, pushEvents, type Logins } from './publish';
 
 /**
  * A device of the user without a socket: online until `close` or the end of the test. It keeps the texts pushed.
@@ -8,8 +8,8 @@ import { pushEvents } from './publish';
  */
 export function connectDevice(userId: string, token?: string): { texts: string[]; close: () => void } {
   const texts: string[] = [];
-  const receive = (to: string, text: string, exceptToken?: string) =>
-    to === userId && (!exceptToken || exceptToken !== (token ?? exceptToken)) && texts.push(text);
+  const receive = (to: string, text: string, { except, only }: Logins) =>
+    to === userId && isMeant(token ?? except ?? only ?? '', { except, only }) && texts.push(text);
   pushEvents.setMaxListeners(0).on('published', receive);
   let goOffline: (() => void) | undefined = comeOnline(userId, token);
   const close = () => {

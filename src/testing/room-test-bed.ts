@@ -15,6 +15,7 @@ import { GoodsService } from '@/services/api/goods.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { OssService } from '@/services/media/oss.service';
 import { NativeService } from '@/services/native/native.service';
+import { NetService } from '@/services/net/net.service';
 import { LiveRooms } from '@/services/push/live-rooms';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';
 import { Utils } from '@/services/utils/utils';
@@ -43,6 +44,8 @@ export function setUpRoom(records: Record<string, object> = {}) {
     const confirmations: { answer: (isYes: boolean) => void; withdrawal: AbortSignal }[] = [];
     const events = Object.assign(new EventPool<AppEvents>(), { getUserProfile: () => ({ userId }) });
     const hangUp = new Subject<void>();
+    /** Each is a return of the member's line. */
+    const openings = new Subject<void>();
 
     const request = (path: string, body?: unknown): Observable<object> => {
       const [answer, operation] = [new Subject<object>(), path.replace(/^\/\w+\//, '')];
@@ -60,7 +63,7 @@ export function setUpRoom(records: Record<string, object> = {}) {
       addListener: vi.fn(),
       setDisablePath: vi.fn(),
       sendMessage: (to: string | undefined, message: RoomMessage) => {
-        sent.push(message);
+        if (to !== userId) sent.push(message);
         const receivers = [...rooms].filter((room) => !to || room.userId === to);
         setTimeout(() => receivers.forEach((room) => room.receiveMessage(message)), LINE_MS);
       },
@@ -83,6 +86,7 @@ export function setUpRoom(records: Record<string, object> = {}) {
         { provide: PageLinks, useValue: { backUnderOverlays: (url = 'back') => seen.push(`go ${url}`) } },
         { provide: LiveRooms, useValue: { hangUpIn: () => hangUp } },
         { provide: NativeService, useValue: native },
+        { provide: NetService, useValue: { openings } },
         { provide: Sketchpad, useValue: sketchpad },
         { provide: Utils, useValue: utils },
         { provide: BoardTools, useValue: { cleanCanvas: () => seen.push('board cleared') } },
@@ -94,7 +98,7 @@ export function setUpRoom(records: Record<string, object> = {}) {
     const call = create(() => new RoomCall(room));
     rooms.add(room);
     call.start();
-    return { room, call, create, seen, posted, sent, confirmations, events, hangUp, native, sketchpad };
+    return { room, call, create, seen, posted, sent, confirmations, events, hangUp, openings, native, sketchpad };
   }
 
   return { answers, enter };

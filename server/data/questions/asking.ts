@@ -50,7 +50,7 @@ export function cancel(id: string, userId: string, token?: string): void {
   if (state !== '0') refuse('问题已不在派单中，不能取消');
   const cancelled = abandon(id, '-2');
   withdrawOffers(cancelled);
-  if (isLive(cancelled)) tell(askerId, SOLVE_CODE.cancelled, cancelled, token);
+  if (isLive(cancelled)) tell(askerId, SOLVE_CODE.cancelled, cancelled, { except: token });
 }
 
 /** The asker clears away a question that has no answerer. One that still waits for one is cancelled first. */

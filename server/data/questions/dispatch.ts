@@ -113,7 +113,7 @@ export function grab(id: string, userId: string, token: string): void {
   if (!hasOpenOffer(id, userId) || dispatches.get(id)?.isOver || !isAdmitted(userId, question)) refuse('派单已结束');
   const taken = changeQuestion(id, { state: '1', answererId: userId });
   summonAsker(taken);
-  tell(userId, SOLVE_CODE.taken, taken, token);
+  tell(userId, SOLVE_CODE.taken, taken, { except: token });
   // Before the offers end: each leads its user on to a next question, which must not be one of these.
   searchesOf(taken.askerId).forEach(({ id }) => dispatches.update(id, { isResting: true }));
   endDispatch(taken, SOLVE_CODE.taken);
@@ -132,7 +132,7 @@ export function reject(id: string, userId: string, token: string): void {
   putOffers(id, [{ userId, end: 0, isRefused: true }]);
   review(id);
   if (!wasOpen) return;
-  tell(userId, SOLVE_CODE.cancelled, requireQuestion(id), token);
+  tell(userId, SOLVE_CODE.cancelled, requireQuestion(id), { except: token });
   offerNext(userId, id);
 }
 

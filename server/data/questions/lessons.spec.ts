@@ -2,14 +2,16 @@ import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { QUESTION_KINDS } from '@/records/question';
 import { DAY, MINUTE, SECOND } from '../../frame/time';
 import { acceptedCall, useSockets } from '../../rooms/testing';
-import { call, setUsableFen, useSeededServer } from '../../testing';
+import { connectDevice } from '../../push/testing';
+import { LABELS } from '../../seeds/catalogue';
+import { call, callWithToken, setUsableFen, useSeededServer } from '../../testing';
 import { startWatching } from '../../watch';
 import { calls } from '../calls';
 import { isSeated } from '../live-rooms';
 import { startSession } from '../login/sessions';
 import { questions, requireQuestion } from './questions';
 import { act, apply, ask, cancelTask, chen, evaluate, online, otherPupil, pass, pupil, read, su } from './testing';
-import { useStillClock, watchPurse } from './testing';
+import { codesOf, listening, useStillClock, watchPurse } from './testing';
 
 useSeededServer();
 useStillClock();
@@ -232,6 +234,22 @@ describe('when both walk away', () => {
     await leave();
     pass(IDLE);
     expect(calls.get(id)).toMatchObject({ state: '2', seconds: 90 });
+  });
+});
+
+describe('when her question is taken', () => {
+  it.each([true, false])('her other device is called only if the one that asked does not come: %s', async (comes) => {
+    const [askingLogin, otherLogin] = [startSession(pupil), startSession(pupil)];
+    const [asking, other] = [askingLogin, otherLogin].map((token) => listening(connectDevice(pupil, token)));
+    online(chen);
+    const { data: id } = await callWithToken<{ data: string }>(askingLogin, 'POST /velko/questions/ask', {
+      labelCode: LABELS.maths.labelCode,
+    });
+    await act(chen, 'grab', id);
+    expect(codesOf([asking, other])).toEqual(['3', '']);
+    if (comes) await enter(pupil, `A${id}`);
+    pass(8 * SECOND);
+    expect(codesOf([asking, other])).toEqual(comes ? ['3', ''] : ['33', '3']);
   });
 });
 

@@ -10,7 +10,9 @@ import {
   type QuestionInfo,
   type QuestionQueueItem,
   type QuestionReply,
+  type LessonTime,
   type Timing,
+  type TimingFlag,
 } from '@/records/question';
 import type { Maybe } from '@/basics/values';
 
@@ -40,9 +42,12 @@ export class QuestionsService {
   loadAskerPage = (query: Query) => this.http.get<Page<ListedQuestion>>('/velko/questions/asker', query);
   loadAnswererPage = (query: Query) => this.http.get<Page<ListedQuestion>>('/velko/questions/answerer', query);
   loadChannelPage = (query: Query) => this.http.get<Page<QuestionInfo>>('/velko/questions/channel', query);
-  startTiming = (body: Omit<Timing, 'pauseSeconds'>) => this.http.post('/velko/questions/startTiming', body);
+  startTiming = (body: Omit<Timing, 'pauseSeconds'>) =>
+    this.http.post<Partial<Data<LessonTime>>>('/velko/questions/startTiming', body);
   stopTiming = (body: Timing) => this.http.post('/velko/questions/stopTiming', body);
   updateTiming = (body: Omit<Timing, 'initiator'>) => this.http.post('/velko/questions/updateTiming', body);
+  pauseTiming = (body: Omit<Timing, 'initiator'> & { timingFlag: TimingFlag }) =>
+    this.http.post('/velko/questions/pauseTiming', body);
   complete = (body: Id) => this.http.post('/velko/questions/complete', body);
   evaluate = (body: Evaluation) => this.http.post('/velko/questions/evaluate', body);
   deleteQuestion = (body: Id) => this.http.undo('/velko/questions/delete', body, ...ASKED);

@@ -1,4 +1,5 @@
 import { Injectable, Injector, effect, inject, runInInjectionContext } from '@angular/core';
+import { Subject } from 'rxjs';
 import { EventPool } from '@/services/core/event-pool';
 import { GlobalData } from '@/services/core/global-data';
 import { fetchCode, noteFailure } from '@/services/core/missing-code';
@@ -9,6 +10,9 @@ import type { RoomConnection } from './room-connection';
 @Injectable({ providedIn: 'root' })
 export class NetService extends EventPool<NetEvents> {
   readonly EVNET_SKETCHPAD = 'EVNET_SKETCHPAD';
+
+  /** Emits whenever the line has opened, also after a loss: something may have been missed. */
+  readonly openings = new Subject<void>();
 
   private readonly injector = inject(Injector);
   private readonly profile = inject(GlobalData).userProfile;

@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import type { Subject } from 'rxjs';
 import { GlobalData } from '@/services/core/global-data';
 import type { NetEvents, RoomCommand, RoomNews, RoomRequests, TransferMessage } from '@/records/net';
 import type { EventPool } from '@/services/core/event-pool';
@@ -21,7 +22,7 @@ export class RoomConnection {
   private rejoin?: ReturnType<typeof setTimeout>;
 
   constructor(
-    private readonly net: EventPool<NetEvents>,
+    private readonly net: EventPool<NetEvents> & { openings: Subject<void> },
     private data: { roomId?: string | null; userId?: string | null },
     private readonly isChat = false,
   ) {
@@ -76,6 +77,7 @@ export class RoomConnection {
         this.net.invokingEvent('rejoined', undefined);
       }, REJOIN_MS);
     this.net.invokingEvent('opened', undefined);
+    this.net.openings.next();
   }
 
   private receiveTransfer(message: TransferMessage): void {

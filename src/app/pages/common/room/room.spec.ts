@@ -53,6 +53,15 @@ describe('leaving', () => {
   });
 });
 
+it('goes with the user to another device, and the first one says so and takes nobody along', async () => {
+  const { enter } = setUpRoom();
+  const [first, other] = [enter('one', QUERY), enter('other', QUERY)];
+  await pass(5000);
+  const second = enter('one', QUERY);
+  await pass(5000);
+  expect([first, other, second].map(({ seen }) => seen)).toEqual([['toast 您已在其他设备上进入答疑', 'go /'], [], []]);
+});
+
 describe('the call', () => {
   it.each([
     ['is placed with its token', 200, { code: 200, token: 'T' }, 1, []],

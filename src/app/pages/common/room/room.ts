@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
-import { Subscription, timer, type Observable } from 'rxjs';
+import { Subject, Subscription, switchMap, timer, type Observable } from 'rxjs';
 import type { RoomMessage } from '@/records/board/room-message';
+import { NetService } from '@/services/net/net.service';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { PageLinks } from '@/services/core/page-link';
@@ -14,6 +15,11 @@ import { backUrlOf, initiatorOf, type RoomQuery } from './room-query';
 const EXIT_LOCK_MS = 3000;
 const RETURN_DELAY_MS = 500;
 const REREAD_MS = 3000;
+/** A record that others change is read this often: whoever has missed a message learns of it at last. */
+const REFRESH_MS = 20_000;
+/** By then the board has joined the room. */
+const ANNOUNCE_MS = 2000;
+const ELSEWHERE_TEXT = '您已在其他设备上进入答疑';
 
 /** What one kind of room adds to all rooms. */
 export interface RoomConduct {
@@ -30,11 +36,13 @@ export interface RoomConduct {
 export class Room {
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
+  private readonly net = inject(NetService);
   private readonly sketchpad = inject(Sketchpad);
   private readonly utils = inject(Utils);
   private readonly running = new Subscription();
   private readonly confirming = new OneAtATime();
   private readonly joinTime = Date.now();
+  private readonly entryId = Math.random().toString(36).slice(2);
   private returning?: ReturnType<typeof setTimeout>;
 
   readonly userId = this.globalData.getUserProfile().userId ?? '';
@@ -43,6 +51,8 @@ export class Room {
 
   constructor(readonly query: RoomQuery) {
     this.initiator = initiatorOf(query);
+    // Only one device of a user has the call: the one that came last.
+    this.after(ANNOUNCE_MS, () => this.send({ code: 'entered', entryId: this.entryId }, this.userId));
   }
 
   get hasLeft(): boolean {
@@ -58,21 +68,34 @@ export class Room {
     if (!this.hasLeft) this.running.add(source.subscribe(act));
   }
 
-  /** A record that this entry needs: it is read until it is there, and only the first refusal is shown. */
+  /** Acts whenever the room's line has opened, and so may have lost something. */
+  onReturn(act: () => void): void {
+    this.follow(this.net.openings, act);
+  }
+
+  /**
+   * A record that this entry needs: it is read until it is there, and only the first refusal is shown. One that others
+   * change meanwhile is read again and again.
+   */
   record<Payload>(
     request: () => Answer<Payload> | undefined,
     act?: (value: ValueOf<Payload>) => void,
+    { isShared = false } = {},
   ): Reading<Payload> {
     const record = new Reading(request, { isQuiet: true });
+    const wishes = new Subject<number>();
     const read = async () => {
       const [wasRefused, value] = [record.error(), await record.reload()];
-      if (this.hasLeft) return;
+      if (this.hasLeft || record.isLoading()) return;
       if (value !== undefined) act?.(value);
       const refusal = record.error();
-      if (!refusal) return;
-      if (!wasRefused) this.utils.showToast(refusal.message);
-      this.after(REREAD_MS, read);
+      // What stands already is only old.
+      if (refusal && !wasRefused && !record.value()) this.utils.showToast(refusal.message);
+      if (refusal) wishes.next(REREAD_MS);
+      else if (isShared) wishes.next(REFRESH_MS);
     };
+    this.follow(wishes.pipe(switchMap((ms) => timer(ms))), read);
+    if (isShared) this.onReturn(read);
     void read();
     return record;
   }
@@ -88,6 +111,7 @@ export class Room {
 
   receiveMessage(message: RoomMessage): void {
     if (this.hasLeft) return;
+    if (message.code === 'entered') return this.giveWay(message);
     if (message.code !== 'exit') return this.conduct.receiveMessage?.(message);
     if (message['msg']) this.utils.showToast(String(message['msg']));
     this.onExit(false);
@@ -113,6 +137,13 @@ export class Room {
     if (notify) this.send({ code: 'exit', type, key, msg: text });
     this.exitProc();
     this.returning = setTimeout(() => void this.links.backUnderOverlays(backUrlOf(this.query)), RETURN_DELAY_MS);
+  }
+
+  /** Leaves the meeting to the user's other device, and the others in it. */
+  private giveWay({ entryId }: RoomMessage): void {
+    if (entryId === this.entryId) return;
+    this.utils.showToast(ELSEWHERE_TEXT);
+    this.goBack(false);
   }
 
   /** The clean-up, which runs once. From outside it means that the page goes, or serves another entry, by itself. */

@@ -12,15 +12,21 @@ export class LessonClock {
     return this.state === 'stopped';
   }
 
+  /** How long it has run. */
+  get seconds(): number {
+    this.change(this.state);
+    return this.spentMs.running / 1000;
+  }
+
   get pauseSeconds(): number {
     this.change(this.state);
     return Math.round(this.spentMs.paused / 1000);
   }
 
-  /** Starts anew, whatever was counted. Who comes late takes over the pauses so far. */
-  start(pauseSeconds = 0): void {
+  /** Starts anew, whatever was counted. Who comes late takes over what the lesson has run and paused so far. */
+  start(seconds = 0, pauseSeconds = 0): void {
     this.stop();
-    this.spentMs.running = 0;
+    this.spentMs.running = seconds * 1000;
     this.spentMs.paused = pauseSeconds * 1000;
     this.run();
   }

@@ -1,7 +1,7 @@
 import { inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
-import type { EvaluateDesc } from '@/records/question';
+import { TIMING, type EvaluateDesc } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -11,6 +11,7 @@ import type { Meeting } from './meeting';
 
 const STARS = { atFirst: 5, unsolved: 2, leastIfSolved: 3 };
 const EVALUATED_STATES = ['3', '4'];
+const ENDED_TEXT = '答疑已结束';
 
 /** How one entry ends. Over a question the answerer completes it and goes, while the asker stays until she has rated. */
 export class LessonExit {
@@ -34,11 +35,30 @@ export class LessonExit {
   onExit(notify: boolean, text?: string): void {
     const { room, meeting } = this;
     if (meeting.callType !== 'answer') return room.goBack(notify, text);
-    this.timing.stopTiming();
+    this.timing.stopTiming(text);
     const isRated = EVALUATED_STATES.includes(meeting.question.value()?.state ?? '');
     if (meeting.side() === 'answerer') this.submitComplete();
     else if (meeting.side() && !isRated) return this.showDialog.set(true);
     room.goBack(notify, text);
+  }
+
+  /**
+   * Leads on if the question's record says that the lesson is over, and answers whether it does: the asker to her
+   * rating, and whoever has nothing left to do out of the room.
+   */
+  followEnd(): boolean {
+    const { room, meeting, timing } = this;
+    const { state = '0', timing: time } = meeting.question.value() ?? {};
+    const isOver = (state !== '0' && state !== '1') || time?.timingFlag === TIMING.stopped;
+    if (!isOver || this.showDialog()) return isOver;
+    const isNews = timing.timingFlag() !== TIMING.stopped;
+    timing.takeStop();
+    const isToRate = meeting.side() === 'asker' && (state === '1' || state === '2');
+    const stays = isToRate || state === '1';
+    if (time?.endText ? isToRate || isNews || !stays : !stays) this.utils.showToast(time?.endText ?? ENDED_TEXT);
+    if (isToRate) this.showDialog.set(true);
+    else if (!stays) room.goBack(false);
+    return true;
   }
 
   /** Keeps the stars in line with the toggle. */

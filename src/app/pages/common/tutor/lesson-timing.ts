@@ -1,16 +1,16 @@
 import { computed, inject, signal } from '@angular/core';
 import { formatSeconds } from '@/basics/dates';
-import { isOk } from '@/records/api-response';
+import { NO_ANSWER, isOk, type ApiResponse } from '@/records/api-response';
 import type { RoomMessage } from '@/records/board/room-message';
+import { TIMING, type TimingFlag } from '@/records/question';
 import { CallService } from '@/services/api/call.service';
 import { QuestionsService } from '@/services/api/questions.service';
+import type { Answer } from '@/services/core/http.service';
 import { Utils } from '@/services/utils/utils';
 import { Countdown } from '@/shared/countdown';
 import type { Room } from '../room/room';
 import { LessonClock } from './lesson-clock';
 import type { Meeting } from './meeting';
-
-export const TIMING = { notStarted: '0', running: '1', paused: '-1', stopped: '2' } as const;
 
 const REVIEW_SECONDS = 30;
 /** By then the board has joined the room. */
@@ -20,6 +20,12 @@ const FIRST_BILLING_POINT = 3;
 /** The one refusal of an update that ends the lesson. */
 const NO_MONEY_TEXT = '余额不足';
 const NO_MONEY_EXIT_MS = 2000;
+const RETRY_MS = 3000;
+/** Two clocks that differ by less only have a line between them. */
+const TOLERATED_SECONDS = 2;
+
+/** What the server or the other side says of the clock. An older app says less. */
+type Told = { [Field in 'code' | 'timingFlag' | 'seconds' | 'pauseSeconds']?: unknown };
 
 /**
  * The clock of one entry. The answerer's side reviews, starts and pauses it; the asker's side follows, and has each
@@ -31,7 +37,7 @@ export class LessonTiming {
   private readonly utils = inject(Utils);
   private readonly review = new Countdown();
   private readonly clock = new LessonClock((seconds) => this.tick(seconds));
-  private readonly flag = signal<(typeof TIMING)[keyof typeof TIMING]>(TIMING.notStarted);
+  private readonly flag = signal<TimingFlag>(TIMING.notStarted);
   /** Null while the display belongs to the review. */
   private readonly written = signal<string | null>('');
   private billingPoints = 0;
@@ -47,19 +53,16 @@ export class LessonTiming {
     private readonly meeting: Meeting,
   ) {
     room.onLeave(() => this.halt());
+    room.onReturn(() => this.tellAsker());
   }
 
-  /** Call it when the meeting's record has come. */
+  /** Call it whenever the record of a meeting that goes on has come. */
   autoTiming(): void {
-    // The other side's start or stop may have been quicker than the record.
-    if (this.flag() !== TIMING.notStarted) return;
-    if (this.meeting.side() === 'asker') {
-      this.written.set('审题中');
-      this.room.after(QUIZ_DELAY_MS, () => this.room.send({ code: 'quizTiming', userId: this.room.userId }));
-    } else {
-      this.review.start(REVIEW_SECONDS, () => this.startTiming());
-      this.written.set(null);
-    }
+    if (this.meeting.side() === 'asker') return this.followRecord();
+    // The other side's stop may have been quicker than the record.
+    if (this.flag() !== TIMING.notStarted || this.written() === null) return;
+    this.review.start(REVIEW_SECONDS, () => this.startTiming());
+    this.written.set(null);
   }
 
   canPause(): boolean {
@@ -71,12 +74,18 @@ export class LessonTiming {
   pauseTiming(): void {
     if (this.room.hasLeft || !this.canPause()) return;
     const timingFlag = this.flag() === TIMING.running ? TIMING.paused : TIMING.running;
-    const { pauseSeconds } = this.clock;
-    this.takePause({ timingFlag, pauseSeconds });
-    this.room.send({ code: 'pauseTiming', timingFlag, pauseSeconds });
+    this.takePause({ timingFlag });
+    this.room.send({ code: 'pauseTiming', timingFlag, ...this.count() });
+    if (this.meeting.callType !== 'answer') return;
+    const report = () => {
+      const { pauseSeconds } = this.clock;
+      return this.questions.pauseTiming({ id: this.meeting.key, timingFlag, pauseSeconds });
+    };
+    this.insist(report, () => this.flag() === timingFlag);
   }
 
-  stopTiming(): void {
+  /** The other side reads the text. */
+  stopTiming(text?: string): void {
     if (this.flag() === TIMING.stopped) return;
     const { room, meeting } = this;
     const stop = { initiator: room.initiator, id: meeting.key, pauseSeconds: this.clock.pauseSeconds };
@@ -84,8 +93,9 @@ export class LessonTiming {
     this.questions.stopTiming(stop).subscribe((answer) => {
       if (isOk(answer)) {
         this.takeStop();
-        return room.send({ code: 'stopTiming', questionId: meeting.key });
+        return room.send({ code: 'stopTiming', questionId: meeting.key, ...(text && { msg: text }) });
       }
+      if (answer.code === NO_ANSWER) return room.after(RETRY_MS, () => this.stopTiming(text));
       this.utils.showAlert('提示', answer.msg);
       room.goBack(false);
     });
@@ -94,8 +104,9 @@ export class LessonTiming {
   receiveMessage(message: RoomMessage): void {
     switch (message.code) {
       case 'startTiming':
-        return this.startClock();
+        return this.startClock(message);
       case 'stopTiming':
+        if (message['msg'] && this.flag() !== TIMING.stopped) this.utils.showAlert('提示', String(message['msg']));
         return this.takeStop();
       case 'pauseTiming':
         return this.takePause(message);
@@ -106,25 +117,61 @@ export class LessonTiming {
     }
   }
 
+  takeStop(): void {
+    this.flag.set(TIMING.stopped);
+    this.halt();
+  }
+
+  /** The server knows what this device has missed. */
+  private followRecord(): void {
+    const time = this.meeting.question.value()?.timing;
+    if (time?.timingFlag === TIMING.paused) return this.takePause(time);
+    if (time?.timingFlag === TIMING.running) {
+      const isRight = Math.abs(time.seconds - this.clock.seconds) < TOLERATED_SECONDS;
+      return this.flag() === TIMING.running && isRight ? undefined : this.startClock(time);
+    }
+    // The other side's start may have been quicker than the record.
+    if (this.flag() !== TIMING.notStarted) return;
+    this.written.set('审题中');
+    this.room.after(QUIZ_DELAY_MS, () => this.room.send({ code: 'quizTiming', userId: this.room.userId }));
+  }
+
   private startTiming(): void {
     const { room } = this;
     const { callType, key: id } = this.meeting;
     const [service, named] = callType === 'call' ? [this.calls, { callId: id }] : [this.questions, { questionId: id }];
-    room.follow(service.startTiming({ initiator: room.initiator, id }), (answer) => {
-      // The asker has ended the lesson meanwhile.
-      if (this.flag() === TIMING.stopped) return;
-      if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg);
-      this.startClock();
-      room.send({ code: 'startTiming', ...named });
+    const start = () => service.startTiming({ initiator: room.initiator, id });
+    this.insist<{ data?: Told }>(
+      start,
+      () => this.flag() !== TIMING.stopped,
+      (answer) => {
+        // The asker has ended the lesson meanwhile.
+        if (this.flag() === TIMING.stopped) return;
+        if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg);
+        this.startClock(answer.data);
+        room.send({ code: 'startTiming', ...named, ...(answer.data ? this.count() : {}) });
+      },
+    );
+  }
+
+  /** Sends a request again for as long as it gets no answer and `isDue`. A refusal is one. */
+  private insist<T>(request: () => Answer<T>, isDue: () => boolean, act?: (answer: ApiResponse<T>) => void): void {
+    this.room.follow(request(), (answer) => {
+      if (answer.code !== NO_ANSWER) return act?.(answer);
+      this.room.after(RETRY_MS, () => isDue() && this.insist(request, isDue, act));
     });
   }
 
   /** The pauses so far stay known after either side's return, or the server would take them for minutes of the lesson. */
-  private startClock(pauseSeconds: unknown = this.clock.pauseSeconds): void {
+  private startClock({ seconds, pauseSeconds }: Told = {}): void {
     this.flag.set(TIMING.running);
     this.review.stop();
     this.billingPoints = 0;
-    this.clock.start(Number(pauseSeconds) || 0);
+    this.clock.start(Number(seconds) || 0, Number(pauseSeconds ?? this.clock.pauseSeconds) || 0);
+  }
+
+  private count(): { seconds: number; pauseSeconds: number } {
+    return { seconds: this.clock.seconds, pauseSeconds: this.clock.pauseSeconds };
   }
 
   private tick(seconds: number): void {
@@ -135,24 +182,21 @@ export class LessonTiming {
     this.room.send({ code: 'checkTeaJoined', stuUserId: this.room.userId });
   }
 
-  private takePause({ timingFlag, pauseSeconds }: Omit<RoomMessage, 'code'>): void {
+  private takePause({ timingFlag, seconds, pauseSeconds }: Told): void {
     // A tap that has crossed the stop.
     if (this.flag() === TIMING.stopped) return;
+    // Who has entered during the pause has no clock yet.
+    const isNew = this.clock.isStopped;
     if (timingFlag === TIMING.paused) {
+      if (isNew && seconds !== undefined) this.startClock({ seconds, pauseSeconds });
       this.flag.set(timingFlag);
       this.clock.pause();
       this.written.set('暂停');
     } else if (timingFlag === TIMING.running) {
-      // Who has entered during the pause has no clock yet.
-      if (this.clock.isStopped) return this.startClock(pauseSeconds);
+      if (isNew) return this.startClock({ seconds, pauseSeconds });
       this.flag.set(timingFlag);
       this.clock.run();
     }
-  }
-
-  private takeStop(): void {
-    this.flag.set(TIMING.stopped);
-    this.halt();
   }
 
   private halt(): void {
@@ -161,13 +205,18 @@ export class LessonTiming {
   }
 
   /** An asker who comes late asks whether the clock runs already. */
-  private hearQuiz({ userId, started, pauseSeconds }: RoomMessage): void {
-    if (started) {
-      if (userId === this.room.userId) this.startClock(pauseSeconds);
-    } else if (this.meeting.side() === 'answerer' && this.flag() === TIMING.running) {
-      const { pauseSeconds } = this.clock;
-      this.room.send({ code: 'quizTiming', userId, started: true, pauseSeconds }, String(userId));
-    }
+  private hearQuiz(message: RoomMessage): void {
+    const { userId, started } = message;
+    if (!started) this.tellAsker(String(userId));
+    else if (userId === this.room.userId) this.startClock(message);
+  }
+
+  private tellAsker(userId = this.meeting.question.value()?.askerId): void {
+    if (!userId || this.meeting.side() !== 'answerer') return;
+    if (this.flag() === TIMING.running)
+      this.room.send({ code: 'quizTiming', userId, started: true, ...this.count() }, userId);
+    else if (this.flag() === TIMING.paused)
+      this.room.send({ code: 'pauseTiming', timingFlag: TIMING.paused, ...this.count() }, userId);
   }
 
   private hearPresenceCheck({ stuUserId, isTeaJoined }: RoomMessage): void {

@@ -5,9 +5,9 @@ import { Lesson } from './lesson';
 const REFUSED = { code: 500, msg: '不行' };
 
 /** The question and the call "7", in which she is on the asker's side. */
-function setUpLesson(type = 'answer', state = '1') {
+function setUpLesson(type = 'answer', state = '1', timing?: object) {
   const room = setUpRoom({
-    'questions/7': { code: 200, data: { id: '7', askerId: 'she', state } },
+    'questions/7': { code: 200, data: { id: '7', askerId: 'she', state, timing } },
     'callLog/7': { code: 200, data: { id: '7', toUserId: 'she', state } },
   });
   const enter = (userId: 'she' | 'he') => {
@@ -84,7 +84,7 @@ describe('the clock', () => {
     if (isPaused) he.timing.pauseTiming();
     await pass(2500);
     const update = { id: '7', pauseSeconds: isPaused ? 3 : 0 };
-    expect([she.timing.secondShow(), she.bodies('updateTiming')]).toEqual(['3秒', [update]]);
+    expect([she.timing.secondShow(), she.bodies('updateTiming')]).toEqual([he.timing.secondShow(), [update]]);
   });
 
   it('counts his return during a pause, with its review, as part of the pause', async () => {
@@ -95,6 +95,47 @@ describe('the clock', () => {
     enter('he');
     await pass(33_000);
     expect([she.timing.secondShow(), she.bodies('updateTiming')]).toEqual(['3秒', [{ id: '7', pauseSeconds: 31 }]]);
+  });
+
+  it.each([
+    ['1', '1分12秒'],
+    ['-1', '暂停'],
+  ])('goes by the server’s, in state %s, for an asker who comes alone', async (timingFlag, shown) => {
+    const she = setUpLesson('answer', '1', { timingFlag, seconds: 70, pauseSeconds: 5 }).enter('she');
+    await pass(1100);
+    expect([she.timing.secondShow(), she.timing.timingFlag()]).toEqual([shown, timingFlag]);
+  });
+
+  it('starts late on a side that has missed the start, once either line is back', async () => {
+    for (const returning of ['she', 'he'] as const) {
+      const { enter, answers } = setUpLesson();
+      const both = { she: enter('she'), he: enter('he') };
+      await pass(29_000);
+      const missed = vi.spyOn(both.she.room, 'receiveMessage').mockReturnValue();
+      await pass(3000);
+      expect([both.she, both.he].map(({ timing }) => timing.secondShow())).toEqual(['审题中', '2秒']);
+      missed.mockRestore();
+      const timing = { timingFlag: '1', seconds: 2, pauseSeconds: 0 };
+      if (returning === 'she')
+        answers['questions/7'] = { code: 200, data: { id: '7', askerId: 'she', state: '1', timing } };
+      both[returning].openings.next();
+      await pass(1500);
+      expect(both.she.timing.secondShow()).toBe(both.he.timing.secondShow());
+      Object.values(both).forEach(({ room }) => room.exitProc());
+    }
+  });
+
+  it('starts as soon as the line is there again, if its start had no answer', async () => {
+    const { enter, answers } = setUpLesson();
+    answers['questions/startTiming'] = { code: 0, msg: '网络异常' };
+    const [she, he] = [enter('she'), enter('he')];
+    await pass(35_000);
+    answers['questions/startTiming'] = undefined;
+    await pass(3000);
+    expect([she, he].map(({ timing, seen }) => [timing.timingFlag(), seen])).toEqual([
+      ['1', []],
+      ['1', []],
+    ]);
   });
 
   it('is not tried again when the start is refused', async () => {
@@ -116,6 +157,7 @@ describe('the clock', () => {
     expect([she.seen, she.exit.showDialog()]).toEqual([[`提示 ${msg}`], false]);
     await pass(300);
     expect([she.exit.showDialog(), he.timing.timingFlag()]).toEqual([isEnded, isEnded ? '2' : '1']);
+    expect(he.seen).toEqual(isEnded ? [`提示 ${msg}`] : []);
   });
 });
 
@@ -179,16 +221,28 @@ describe('the end of a lesson', () => {
     expect(unknown.operations()).toEqual(['stopTiming']);
   });
 
-  it('asks for no second rating', async () => {
-    const she = setUpLesson('answer', '4').enter('she');
-    await pass(LINE_MS);
-    she.room.onExit(true);
-    await pass(1000);
-    expect([she.operations(), she.sent.map(({ code }) => code), she.seen]).toEqual([
-      ['stopTiming'],
-      ['exit'],
-      ['go /'],
-    ]);
+  it.each([
+    ['she', '2', undefined, true, []],
+    ['she', '2', '余额不足', true, ['toast 余额不足']],
+    ['she', '1', '对方离开', true, ['toast 对方离开']],
+    ['she', '4', undefined, false, ['toast 答疑已结束', 'go /']],
+    ['he', '1', undefined, false, []],
+    ['he', '2', '余额不足', false, ['toast 余额不足', 'go /']],
+  ] as const)('is never undone: %s comes back in state %s (%s)', async (who, state, endText, isRating, seen) => {
+    const timing = { timingFlag: '2', seconds: 70, pauseSeconds: 0, endText };
+    for (const isReload of [true, false]) {
+      const { enter, answers } = setUpLesson('answer', isReload ? state : '1', isReload ? timing : undefined);
+      const member = enter(who);
+      if (!isReload) {
+        await pass(1000);
+        answers['questions/7'] = { code: 200, data: { id: '7', askerId: 'she', state, timing } };
+        member.openings.next();
+      }
+      await pass(60_000);
+      expect([member.exit.showDialog(), member.seen, member.posted]).toEqual([isRating, seen, []]);
+      expect(member.timing.timingFlag()).toBe('2');
+      member.room.exitProc();
+    }
   });
 
   it.each([

@@ -21,9 +21,12 @@ export class Lesson implements RoomConduct {
     room: Room,
     private readonly call: RoomCall,
   ) {
+    let isLaidOut = false;
     this.meeting = new Meeting(room, () => {
+      if (this.exit.followEnd()) return;
       this.timing.autoTiming();
-      this.layOutPicture();
+      if (!isLaidOut) this.layOutPicture();
+      isLaidOut = true;
     });
     this.timing = new LessonTiming(room, this.meeting);
     this.exit = new LessonExit(room, this.meeting, this.timing);

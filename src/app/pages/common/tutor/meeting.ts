@@ -24,6 +24,7 @@ export class Meeting {
 
   constructor(
     private readonly room: Room,
+    /** Runs each time that the record has come. */
     onLoaded: () => void,
   ) {
     const [calls, questions] = [inject(CallService), inject(QuestionsService)];
@@ -33,6 +34,7 @@ export class Meeting {
     this.question = room.record(
       () => (this.callType === 'answer' ? questions.loadQuestionInfo(key) : undefined),
       onLoaded,
+      { isShared: this.callType === 'answer' },
     );
     this.call = room.record(() => (this.callType === 'call' ? calls.loadCall(key) : undefined), onLoaded);
   }

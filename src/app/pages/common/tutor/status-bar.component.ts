@@ -2,9 +2,9 @@ import { Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { micOffOutline, micOutline, pauseCircleOutline, timerOutline } from 'ionicons/icons';
 import { volumeHighOutline, volumeMuteOutline } from 'ionicons/icons';
+import { TIMING } from '@/records/question';
 import type { RoomCall } from '../room/room-call';
 import type { Lesson } from './lesson';
-import { TIMING } from './lesson-timing';
 
 /** Sound and time along the bottom of the tutoring room. */
 @Component({
