@@ -15,8 +15,8 @@ import { DELETION, type Entries, type OrderAction, type Sheet } from './order-ac
 export interface OrderShower {
   changed(id: string, changes: Partial<MallOrder>, moves?: OrderAction['moves']): void;
   deleted(id: string): void;
-  /** The server has refused an action or not answered, so an order may be elsewhere than it seems. */
-  outdated(): void;
+  /** The server has refused an action or not answered, so the order may be elsewhere than it seems. */
+  outdated(id: string): void;
 }
 
 interface OpenSheet {
@@ -60,7 +60,8 @@ export class OrderDesk {
     if (leadsTo === 'returnShipment') return this.openReturnShipment(action, order);
     if (leadsTo) return this.sheet.set({ name: leadsTo, action, order });
 
-    if (!confirmed || !(await this.confirm.run(this.watched(confirmed(this.mall, order.id)), SILENTLY))) return;
+    if (!confirmed || !(await this.confirm.run(this.watched(order.id, confirmed(this.mall, order.id)), SILENTLY)))
+      return;
     if (action === DELETION) this.shower.deleted(order.id);
     else this.shower.changed(order.id, { ...action.sets }, action.moves);
   }
@@ -94,8 +95,8 @@ export class OrderDesk {
     await this.submit(sheet, { shipment: NO_SHIPMENT, address });
   }
 
-  private watched(request: Answer<object>): Answer<object> {
-    return request.pipe(tap((answer) => isOk(answer) || this.shower.outdated()));
+  private watched(id: string, request: Answer<object>): Answer<object> {
+    return request.pipe(tap((answer) => isOk(answer) || this.shower.outdated(id)));
   }
 
   private seeDelivery({ waybillCode }: MallOrder): void {
@@ -115,7 +116,7 @@ export class OrderDesk {
     const { action, order } = sheet;
     return this.sending.run(async () => {
       if (!action.submitted) return;
-      const answer = await firstValueFrom(this.watched(action.submitted(this.mall, order.id, entries)));
+      const answer = await firstValueFrom(this.watched(order.id, action.submitted(this.mall, order.id, entries)));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       this.shower.changed(order.id, { ...action.sets, ...alsoSets }, action.moves);
       // By now the sheet may be another order's.

@@ -88,11 +88,11 @@ describe('an action', () => {
     expect(utils.showToast).not.toHaveBeenCalled();
   });
 
-  it('whose answer was lost is found out by reading the orders again', async () => {
-    const { tap, reply, take, card } = await showing('bought', { status: '3' });
+  it('whose answer was lost is found out by reading the order again', async () => {
+    const { tap, reply, agree, card } = await showing('bought', { status: '3' });
     tap('确认收货');
     await reply('/velko/mall/receipt', { code: 0, msg: '访问超时' });
-    (await take(ORDERS))[0].flush({ code: 200, rows: [{ id: '7', status: '4' }], total: 1 });
+    await agree('/velko/mall/getOrderInfo', { id: '7', status: '4' });
     expect(getOrderStateName(card())).toBe('已完成');
   });
 

@@ -1,5 +1,5 @@
 import { inject, linkedSignal, signal } from '@angular/core';
-import { tap } from 'rxjs';
+import { firstValueFrom, tap } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import type { MallOrder, OrderQuery, OrderSide, OrderStatus } from '@/records/mall';
 import { MallService } from '@/services/api/mall.service';
@@ -78,8 +78,11 @@ export class OrderList implements OrderShower, Readable {
     this.orders.remove((order) => order.id === id);
   }
 
-  outdated(): void {
-    void this.reload();
+  /** Reads the order alone, so that its card stays as well. */
+  async outdated(id: string): Promise<void> {
+    void this.counting.reload();
+    const answer = await firstValueFrom(this.mall.getOrderInfo({ id }));
+    if (isOk(answer)) this.orders.change((order) => order.id === id, answer.data);
   }
 }
 
