@@ -51,6 +51,7 @@ export const QUESTION_RULES: Rules = {
   'POST /velko/questions/reject': onlyFor(chen, offered),
   'POST /velko/questions/cancel': onlyFor(pupil, offered),
   'POST /velko/questions/startTiming': onlyFor(chen, lesson),
+  'POST /velko/questions/pauseTiming': onlyFor(chen, lesson),
   'POST /velko/questions/updateTiming': onlyFor(pupil, timedLesson),
   'POST /velko/questions/stopTiming': onlyFor(pupil, timedLesson),
   'POST /velko/questions/complete': onlyFor(chen, timedLesson),
