@@ -88,6 +88,22 @@ describe.each([
   });
 });
 
+it('a stroke that was moved and erased comes back to its own spot on both boards', () => {
+  const { teacher, pupil } = lesson();
+  const drawn = teacher.draw(...at(100));
+  const find = ({ sketchpad }: Member) => sketchpad.GLOBAL_CANVAS!.find(drawn)!;
+  teacher.act(() => {
+    const target = find(teacher).set({ left: 400, scaleX: 2 });
+    teacher.sketchpad.GLOBAL_CANVAS!.fire('object:modified', { target });
+  });
+  const places = () => [teacher, pupil].map((member) => [find(member).left, find(member).scaleX]);
+  const before = places();
+  teacher.erase(drawn);
+  expect([find(teacher), find(pupil)]).toEqual([undefined, undefined]);
+  pupil.tap('redo');
+  expect(places()).toEqual(before);
+});
+
 it('a stroke keeps its place, however often the members reload in turn', () => {
   const room = lesson();
   const drawn = room.teacher.draw(...at(100));
