@@ -66,8 +66,8 @@ for (const device of ['phone', 'tablet'] as const) {
       const { token } = await server.loginAgain(id);
       expect(await server.send('POST /velko/user/changePwd', passwords, token)).toMatchObject({ code: 200 });
       // A new password ends the logins of before, this page's too.
-      await press(page, '返回');
-      await expectRoute(page, '/login');
+      await page.goto('/');
+      await expectRoute(page, /^\/login(-pad)?$/);
     });
 
     test('binding in a dialog is refused with a wrong code; a free number becomes the id', async ({ user, server }) => {

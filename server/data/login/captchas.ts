@@ -12,8 +12,8 @@ const MAX_USES = 8;
 export const captchas = new Expiring<{ uuid: string; answer: string; wrongSums: number; uses: number }>(5 * MINUTE);
 
 export function newCaptcha(): CaptchaImage {
-  // No result comes up more often than once in ninety pictures.
-  const [left, right, uuid] = [randomInt(10, 100), randomInt(1, 10), randomUUID()];
+  // No result comes up more often than once in eighty pictures.
+  const [left, right, uuid] = [randomInt(10, 90), randomInt(1, 10), randomUUID()];
   captchas.set(uuid, { uuid, answer: String(left + right), wrongSums: 0, uses: 0 });
   return { uuid, img: drawCaptcha(`${left}+${right}=?`).toString('base64') };
 }
