@@ -80,12 +80,10 @@ test('a teacher publishes a service, which the detail shows and the editor opens
   await expect(page.getByLabel('计时答疑')).toHaveValue('1.5');
 });
 
-test("another's goods is refused with the entries kept, and 资格认证 leaves the editor", async ({ user }) => {
+test("another's goods doesn't open, and 资格认证 leaves the editor", async ({ user }) => {
   const page = await user(secondTeacher, { path: editorOf(service) });
-  await page.getByLabel('标题', { exact: true }).fill('据为己有');
-  const [refusal] = await Promise.all([page.waitForResponse('**/goods/save'), publish(page)]);
-  expect(await refusal.json()).not.toMatchObject({ code: 200 });
-  await expect(page.getByLabel('标题', { exact: true })).toHaveValue('据为己有');
+  await expect(page.getByText('只能修改自己发布的商品')).toBeVisible();
+  await expect(page.getByLabel('标题', { exact: true })).toHaveCount(0);
 
   await press(page, '资格认证');
   await expectRoute(page, '/tea-labels');

@@ -20,6 +20,15 @@ const withOrder = async (userId: string, body: object) =>
   (await call<Data<GoodsAppraise | null>>(userId, 'POST /velko/goodsAppraise/withOrder', body)).data;
 const about = ({ id }: { id: string }) => ({ orderId: id, goodsId: orders.get(id)!.goodsId });
 
+it('marks a goods for whoever has appraised it', async () => {
+  const { id: goodsId } = GOODS.free;
+  const isMarked = async (userId: string) => (await seek(userId, goodsId)).data.appraiseFlag;
+  const { data: id } = await save(pupil, { goodsId, content: '好' });
+  expect([await isMarked(pupil), await isMarked(otherPupil)]).toEqual([true, false]);
+  await remove(pupil, id);
+  expect(await isMarked(pupil)).toBe(false);
+});
+
 it('keeps a comment as typed and without stars, for its author alone to change and delete', async () => {
   const goodsId = GOODS.free.id;
   const { data: id } = await save(pupil, { id: '', goodsId, content: 'null', grade: 1, userId: chen });

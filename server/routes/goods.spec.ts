@@ -63,6 +63,15 @@ describe('publishing', () => {
     expect((await seek(chen, id)).data).toEqual({ ...before, title: '改过的', priceOne: undefined });
   });
 
+  it.each([
+    ['a service of a product', product, 'S'],
+    ['a product of a service', service, 'P'],
+  ])('never makes %s', async (_, { id }, kinds) => {
+    const { data: before } = await seek(chen, id);
+    expect((await send(chen, 'save', { ...before, kinds })).msg).toBe('服务与商品不能互相更改');
+    expect((await seek(chen, id)).data).toEqual(before);
+  });
+
   it('lets nobody but the owner change a goods, not even its staff with a goods of their own', async () => {
     const own = GOODS.withoutVideo.id;
     const attempts: [string, object][] = [

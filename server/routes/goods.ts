@@ -2,6 +2,7 @@ import { split } from '@/basics/texts';
 import { jsonList } from '@/basics/values';
 import type { GoodsDemand, GoodsDoc } from '@/records/goods';
 import { requireReadable } from '../data/goods/access';
+import { hasAppraised } from '../data/goods/appraisals';
 import { demandsOf, payDemand } from '../data/goods/demands';
 import { allGoods, deleteGoods, goodsInfo, requireOwn, requireUndeleted, saveGoods } from '../data/goods/goods';
 import type { Written } from '../data/goods/goods';
@@ -21,7 +22,10 @@ const MAX_AMOUNT = 1_000_000_000;
 const PRICE_TEXT = '价格不能为负数，最多两位小数';
 
 export const goods: Routes = {
-  'POST /velko/goods/seek': ({ userId, body }) => ({ data: goodsInfo(requireReadable(text(body['id']), userId)) }),
+  'POST /velko/goods/seek': ({ userId, body }) => {
+    const goods = requireReadable(text(body['id']), userId);
+    return { data: { ...goodsInfo(goods), appraiseFlag: hasAppraised(userId, goods.id) } };
+  },
   'POST /velko/goods/save': taking(MAX_GOODS_BYTES, ({ userId, body }) => ({
     data: saveGoods(userId, text(body['id']), writtenOf(body)).id,
   })),

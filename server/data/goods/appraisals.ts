@@ -12,6 +12,10 @@ const appraisals = new Kind<Appraisal>('goodsAppraisal', { parties: ['userId'] }
 
 export const appraisalsOf = appraisals.index(({ goodsId }) => [goodsId]);
 
+export function hasAppraised(userId: string, goodsId: string): boolean {
+  return appraisalsOf(goodsId).some((appraisal) => appraisal.userId === userId);
+}
+
 export function appraisalOfOrder(orderId: string): Readonly<Appraisal> | undefined {
   return appraisalsOf(orders.get(orderId)?.goodsId ?? '').find((appraisal) => appraisal.orderId === orderId);
 }

@@ -80,7 +80,8 @@ function newGoods(ownerId: string, written: Written): Fresh<Goods> {
 
 /** Publishes a goods, or changes the one of `id`, which keeps its state. */
 export function saveGoods(userId: string, id: string, written: Written): Readonly<Goods> {
-  if (id) requireOwn(id, userId);
+  // Orders hang on a product's items, and what users have paid for on a service's prices.
+  if (id && requireOwn(id, userId).kinds !== written.kinds) refuse('服务与商品不能互相更改');
   if (answererOf(userId, written.labelCode)?.state !== '2') refuse('请先通过此项审核');
   return id ? allGoods.update(id, written) : allGoods.add(newGoods(userId, written));
 }

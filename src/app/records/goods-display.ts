@@ -55,7 +55,7 @@ export function parseState<Goods extends Partial<GoodsInfo>>(goods: Goods): Good
 
 export function showPrice<Goods extends Partial<GoodsInfo>>(goods: Goods, pricekinds: PriceKind): Goods & ShownPrice {
   const { field, tips } = PRICE_KINDS[pricekinds];
-  return { ...goods, pricekinds, price: goods[field], priceTips: tips };
+  return { ...goods, pricekinds, price: goods[field] ?? undefined, priceTips: tips };
 }
 
 /** An appraisal's pictures, video and text. Anybody may type a JSON object as a comment, so each member is checked. */

@@ -1,3 +1,4 @@
+import type { Maybe } from '@/basics/values';
 import type { PageQuery } from './api-response';
 
 // All prices are yuan; one that is missing or 0 is not set.
@@ -20,13 +21,13 @@ export interface GoodsDraft {
   /** A JSON list of `GoodsDoc`, or empty. */
   docs: string;
   /** For watching the whole video, paid once. */
-  pricePlay?: number;
+  pricePlay?: Maybe<number>;
   /** For one question. */
-  priceOne?: number;
+  priceOne?: Maybe<number>;
   /** For a minute of answering. */
-  priceTime?: number;
+  priceTime?: Maybe<number>;
   /** For all questions about it, paid once. */
-  priceFixed?: number;
+  priceFixed?: Maybe<number>;
 }
 
 /** A published goods. */
@@ -48,6 +49,8 @@ export interface GoodsInfo extends GoodsDraft {
   /** 0 to 5 stars. */
   grade: number;
   createTime: string;
+  /** Whether the user has appraised it, where the server says so. */
+  appraiseFlag?: boolean;
 }
 
 /** The filters of all lists of goods. `labelCode` may hold several codes joined by commas. */
@@ -75,8 +78,8 @@ export interface SkuDraft {
   url: string;
   price: number;
   /** Grams. */
-  weight?: number;
-  stock?: number;
+  weight?: Maybe<number>;
+  stock?: Maybe<number>;
   /** Approved, not approved, under audit. */
   status: '0' | '1' | '2';
 }
@@ -85,6 +88,8 @@ export interface SkuDraft {
 export interface GoodsSku extends SkuDraft {
   id: string;
   skuNo: string;
+  weight?: number;
+  stock?: number;
 }
 
 /** Somebody who answers for a goods beside its owner. */

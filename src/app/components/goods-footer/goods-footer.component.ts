@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { chatbubbleEllipsesOutline, heart, heartOutline, star, starOutline } from 'ionicons/icons';
+import { chatbubbleEllipses, chatbubbleEllipsesOutline, heart, heartOutline, star, starOutline } from 'ionicons/icons';
 import type { MarkedGoods } from '@/records/goods-display';
 
 /** The bar below a goods: its three counters, and beside them the buttons that it is given. */
@@ -17,5 +17,5 @@ export class GoodsFooterComponent {
   readonly favorite = output();
   readonly appraise = output();
 
-  protected readonly icons = { chatbubbleEllipsesOutline, heart, heartOutline, star, starOutline };
+  protected readonly icons = { chatbubbleEllipses, chatbubbleEllipsesOutline, heart, heartOutline, star, starOutline };
 }

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { map, of, type Observable } from 'rxjs';
-import { isOk, type Data, type Page, type PageQuery } from '@/records/api-response';
+import { of } from 'rxjs';
+import type { Data, Page, PageQuery } from '@/records/api-response';
 import type {
   AppraiseDraft,
   GoodsAppraise,
@@ -14,12 +14,12 @@ import type {
   MarkChange,
   SkuDraft,
 } from '@/records/goods';
-import { HttpService } from '@/services/core/http.service';
+import { HttpService, type Answer } from '@/services/core/http.service';
 import type { Maybe } from '@/basics/values';
 
 type OfGoods = { goodsId: string };
 /** With the price that the buyer has seen, so that a dearer one takes nothing. */
-type GoodsPayment = { id: string; agreedPrice?: number };
+type GoodsPayment = { id: string; agreedPrice?: Maybe<number> };
 type Marks = Data<Maybe<GoodsMark[]>>;
 
 /** The services and products that answerers publish, and what users do with them short of an order. */
@@ -70,9 +70,7 @@ export class GoodsService {
   delGoodsSku = (body: { id: string; goodsId?: string }) =>
     this.http.undo('/velko/goods/removeSku', body, '/velko/goods/saveSku');
 
-  /** Saves a goods that has no id yet. When that fails, it comes back still without one. */
-  checkGoodsSave<Goods extends GoodsDraft>(goods: Goods): Observable<Goods> {
-    if (goods.id) return of(goods);
-    return this.saveGoods(goods).pipe(map((answer) => (isOk(answer) ? { ...goods, id: answer.data } : goods)));
-  }
+  /** Saves a goods that has no id yet. Answers its id like `saveGoods`. */
+  checkGoodsSave = (goods: GoodsDraft): Answer<Data<string>> =>
+    goods.id ? of({ code: 200, data: goods.id }) : this.saveGoods(goods);
 }

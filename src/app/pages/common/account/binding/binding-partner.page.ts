@@ -29,8 +29,9 @@ export default class BindingPartnerPage {
   private readonly binding = new Reading(() => this.users.myBinding(PARENTS));
 
   protected readonly closeCircle = closeCircle;
+  private readonly stored = computed(() => this.binding.value()?.rows.at(0));
   /** The account that the server has; empty without one. */
-  protected readonly boundId = computed(() => this.binding.value()?.rows.at(0)?.partnerId ?? '');
+  protected readonly boundId = computed(() => this.stored()?.partnerId ?? '');
   protected readonly partnerId = signal('');
 
   constructor() {
@@ -40,7 +41,7 @@ export default class BindingPartnerPage {
   protected async addBinding(): Promise<void> {
     const partnerId = this.partnerId().trim();
     await this.sending.run(async () => {
-      const answer = await firstValueFrom(this.users.addBinding({ partnerId }));
+      const answer = await firstValueFrom(this.users.addBinding({ ...this.stored(), partnerId }));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       this.utils.showToast('绑定成功');
       await this.binding.reload();

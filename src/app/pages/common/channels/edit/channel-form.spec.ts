@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import type { ChannelInfo } from '@/records/channel';
 import { readPriceRow } from '../price-rows';
-import { NEW_CHANNEL, checkForm, draftOf, offeredRows } from './channel-form';
+import { NEW_CHANNEL, checkForm, draftOf, formOf, offeredRows } from './channel-form';
 
 const label = (labelCode: string, labelName = '数学') => ({ labelCode, labelName, sceneCode: '11', sceneName: '初中' });
 const priced = (labelCode: string, labelName?: string) =>
@@ -33,4 +34,10 @@ it.each([
 ])('cuts the label names after 50 characters (second name of %i)', (length, ending) => {
   const priceList = [priced('1'), priced('2', '长'.repeat(length))];
   expect(draftOf({ ...NEW_CHANNEL, priceList }).labelNames).toBe(`数学,${'长'.repeat(47)}${ending}`);
+});
+
+it('sends a stored channel whole, with its changes', () => {
+  const stored = { id: '7', details: '<p>周三答疑</p>', sort: 3, name: '几何', askerQuota: 5 } as ChannelInfo;
+  const form = { ...formOf(stored, [priced('1')]), name: '代数', askerQuota: '6' };
+  expect(draftOf(form)).toMatchObject({ ...stored, name: '代数', askerQuota: 6 });
 });

@@ -19,6 +19,8 @@ export interface ChannelForm extends Pick<
   askerQuota: string;
   answererQuota: string;
   priceList: PriceRow[];
+  /** The record that is being changed. */
+  stored?: ChannelInfo;
 }
 
 export const NEW_CHANNEL: ChannelForm = {
@@ -64,7 +66,8 @@ export const CHOICES = [
 export function formOf(channel: ChannelInfo, priceList: PriceRow[]): ChannelForm {
   const { name, resume, logo, verifyFlag, visibleType, payType } = channel;
   const quotas = { askerQuota: String(channel.askerQuota), answererQuota: String(channel.answererQuota) };
-  return { id: String(channel.id), name, resume, logo, verifyFlag, visibleType, payType, ...quotas, priceList };
+  const origin = { id: String(channel.id), stored: channel };
+  return { ...origin, name, resume, logo, verifyFlag, visibleType, payType, ...quotas, priceList };
 }
 
 /** What the label box offers: the user's labels and then the table's others, each with the prices it has or would get. */
@@ -79,14 +82,18 @@ export function checkForm({ name, resume, priceList }: ChannelForm): string {
   return missing.length ? `请输入${missing.join()}` : '';
 }
 
-/** An empty number goes as null and never as 0, so that the server refuses it. */
-export function draftOf({ priceList, askerQuota, answererQuota, ...settings }: ChannelForm): ChannelDraft {
+/**
+ * The whole stored record with its changes: a backend may keep just what it is sent.
+ * An empty number goes as null and never as 0, so that the server refuses it.
+ */
+export function draftOf({ stored, priceList, askerQuota, answererQuota, ...settings }: ChannelForm): ChannelDraft {
   const entries = priceList.map((row): ChannelPriceEntry => ({
     ...placeOf(row),
     pricePieceJson: pricesOf(row.piece),
     priceTimeJson: pricesOf(row.time),
   }));
   return {
+    ...stored,
     ...settings,
     askerQuota: Number.parseFloat(askerQuota),
     answererQuota: Number.parseFloat(answererQuota),

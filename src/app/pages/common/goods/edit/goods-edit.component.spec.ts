@@ -7,14 +7,14 @@ import { GoodsEditComponent } from './goods-edit.component';
 
 const STORED = { id: '7', title: '最值', content: '<p>三步</p>', logo: 'a.jpg', labelCode: 'maths' };
 
-async function editStored(profile = { userId: 'wx7', userName: '陈老师' }) {
+async function editStored(profile = { userId: 'wx7', userName: '陈老师' }, fields: object = {}) {
   const links = { back: vi.fn(), go: vi.fn() };
   const create = () => TestBed.createComponent(GoodsEditComponent);
   const { subject: fixture, ...server } = withScriptedServer(create, [{ provide: PageLinks, useValue: links }]);
   TestBed.inject(GlobalData).updateUserProfile({ ...profile, token: 'token' });
   fixture.componentRef.setInput('goodsId', STORED.id);
   fixture.detectChanges();
-  await server.agree('/velko/goods/seek', STORED);
+  await server.agree('/velko/goods/seek', { ...STORED, ownerId: profile.userId, ...fields });
   fixture.detectChanges();
   return { ...server, fixture, links };
 }
@@ -56,4 +56,23 @@ it('keeps what is being written when the page comes back after a change elsewher
   for (const name of ['WillEnter', 'DidEnter']) page.dispatchEvent(new CustomEvent(`ionView${name}`));
   fixture.detectChanges();
   expect([await take('/velko/goods/seek'), title.isConnected, title.value]).toEqual([[], true, '新的标题']);
+});
+
+it.each([
+  ['S', '发布知识点服务'],
+  ['P', '发布商品'],
+])('leaves a goods of kind %s what it is when its heading is tapped', async (kinds, publish) => {
+  const { fixture } = await editStored(undefined, { kinds });
+  const page: HTMLElement = fixture.nativeElement;
+  page.querySelector<HTMLElement>('h1')!.click();
+  page.querySelector<HTMLElement>('h1 .m')?.click();
+  fixture.detectChanges();
+  expect(page.querySelector('footer')?.textContent?.trim()).toBe(publish);
+});
+
+it("doesn't open another's goods, and says why", async () => {
+  const { fixture } = await editStored(undefined, { ownerId: 'somebody' });
+  const page: HTMLElement = fixture.nativeElement;
+  expect([page.querySelector('input'), page.querySelector('footer')]).toEqual([null, null]);
+  expect(page.textContent).toContain('只能修改自己发布的商品');
 });

@@ -14,6 +14,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkboxOutline, chevronForwardOutline, closeOutline } from 'ionicons/icons';
 import { isMobileNumber } from '@/basics/texts';
+import { looselyEqual } from '@/basics/values';
 import { MediaGridComponent } from '@/components/media-grid/media-grid.component';
 import type { GoodsInfo } from '@/records/goods';
 import { GoodsService } from '@/services/api/goods.service';
@@ -91,10 +92,11 @@ export class GoodsEditComponent {
   protected readonly labels = new LabelList(this.labelCode);
   private readonly storedId = computed(() => (this.goodsId() === NEW_GOODS ? '' : this.goodsId()));
   protected readonly stored = new Reading((id) => (id ? this.api.getInfo(id) : undefined), { about: this.storedId });
-  /** None until a stored goods has come: an empty form in its place would be published as another goods. */
+  /** None until an own goods has come: an empty form in its place would be published as another goods. */
   protected readonly editing = computed(() => {
     const stored = this.stored.value();
-    return stored || !this.storedId() ? untracked(() => this.begin(stored)) : undefined;
+    const mayEdit = stored ? this.isOwn(stored) : !this.storedId();
+    return mayEdit ? untracked(() => this.begin(stored)) : undefined;
   });
   protected readonly isChoosingLabel = signal(false);
   protected readonly icons = { checkboxOutline, chevronForwardOutline, closeOutline };
@@ -128,6 +130,10 @@ export class GoodsEditComponent {
   protected async openLabels(): Promise<void> {
     await this.exit.leave();
     await this.links.go('teaLabels');
+  }
+
+  private isOwn({ ownerId }: GoodsInfo): boolean {
+    return !ownerId || looselyEqual(ownerId, this.globalData.userProfile().userId);
   }
 
   private begin(stored?: GoodsInfo): Editing {

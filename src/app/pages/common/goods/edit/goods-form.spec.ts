@@ -51,7 +51,7 @@ describe('GoodsForm', () => {
     expect(await agree(SAVE, '9')).toHaveLength(1);
     form.prices.priceTime.set('1.5');
     void form.publish(() => false);
-    expect(await agree(SAVE, '9')).toMatchObject([{ id: '9', kinds: 'S', priceTime: 1.5, priceOne: undefined }]);
+    expect(await agree(SAVE, '9')).toMatchObject([{ id: '9', kinds: 'S', priceTime: 1.5, priceOne: null }]);
   });
 
   it('sends a new goods that had no answer as the very same again', async () => {
@@ -61,6 +61,22 @@ describe('GoodsForm', () => {
     const published = form.publish(() => false);
     expect(await reply(SAVE, { code: 200, data: '9' })).toEqual(lost);
     expect([await published, form.id()]).toEqual([true, '9']);
+  });
+
+  it('sends a stored goods whole, with its changes, and a cleared price as empty', async () => {
+    const stored = { ...STORED, kinds: 'P', resume: '三步看懂', goodjob: 7, priceOne: 5, priceTime: 2 } as GoodsInfo;
+    const { form, agree } = setUp(stored);
+    form.title.set('新的标题');
+    form.prices.priceOne.set('');
+    void form.publish(() => true);
+    expect(await agree(SAVE, '7')).toEqual([expect.objectContaining({ ...stored, title: '新的标题', priceOne: null })]);
+  });
+
+  it('says why a new goods could not be saved for its staff', async () => {
+    const { form, refuse, utils } = setUp(NEW);
+    const id = form.savedId();
+    await refuse(SAVE, '价格不能为负数');
+    expect([await id, utils.showToast.mock.calls]).toEqual([undefined, [['请先保存：价格不能为负数']]]);
   });
 
   it('waits for a running upload, and saves what it has brought', async () => {

@@ -1,10 +1,11 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { MediaDraft } from '@/components/media-grid/media-draft';
-import { isOk } from '@/records/api-response';
+import { isOk, type Data } from '@/records/api-response';
 import type { GoodsDraft, GoodsInfo } from '@/records/goods';
 import { parseJsonProc } from '@/records/goods-display';
 import { GoodsService } from '@/services/api/goods.service';
+import type { Answer } from '@/services/core/http.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PRICE_FIELDS } from '../prices';
@@ -19,7 +20,8 @@ export class GoodsForm {
   private readonly saving = new OneAtATime();
 
   readonly id = signal<string | undefined>(undefined);
-  readonly kinds = signal<GoodsDraft['kinds']>('S');
+  /** A goods stays what it is. New ones are services. */
+  readonly kinds: GoodsDraft['kinds'];
   readonly title = signal('');
   readonly content = signal('');
   readonly media = new MediaDraft({ withProgress: true });
@@ -32,6 +34,7 @@ export class GoodsForm {
     private readonly labels: LabelList,
     readonly stored?: GoodsInfo,
   ) {
+    this.kinds = stored?.kinds || 'S';
     if (stored) this.fill(stored);
   }
 
@@ -46,22 +49,21 @@ export class GoodsForm {
   async publish(hasSkus: () => boolean): Promise<boolean> {
     return !!(await this.whenComplete(async () => {
       if (!this.label()?.labelCode) return this.complain('未指明场景标签');
-      if (this.kinds() === 'P' && !hasSkus()) return this.complain('请至少添加一个销售价格');
-      const answer = await firstValueFrom(this.api.saveGoods(this.draft()));
-      if (isOk(answer)) this.id.set(answer.data);
-      else this.utils.showToast(answer.msg);
-      return isOk(answer);
+      if (this.kinds === 'P' && !hasSkus()) return this.complain('请至少添加一个销售价格');
+      return this.keepId(this.api.saveGoods(this.draft()));
     }));
   }
 
   /** Staff and sale items hang on the goods' id, so a new goods is saved for them. Without an id the user knows why. */
   savedId(): Promise<string | undefined> {
-    return this.whenComplete(async () => {
-      const { id } = await firstValueFrom(this.api.checkGoodsSave(this.draft()));
-      if (id) this.id.set(id);
-      else this.utils.showToast('请先保存');
-      return id;
-    });
+    return this.whenComplete(() => this.keepId(this.api.checkGoodsSave(this.draft()), '请先保存：'));
+  }
+
+  private async keepId(save: Answer<Data<string>>, lead = ''): Promise<string | undefined> {
+    const answer = await firstValueFrom(save);
+    if (!isOk(answer)) return void this.utils.showToast(lead + answer.msg);
+    this.id.set(answer.data);
+    return answer.data;
   }
 
   private whenComplete<T>(save: () => Promise<T>): Promise<T | undefined> {
@@ -73,10 +75,12 @@ export class GoodsForm {
     return false;
   }
 
+  /** The whole stored record with its changes: a backend may keep just what it is sent. */
   private draft(): GoodsDraft {
     return {
+      ...this.stored,
       id: this.id(),
-      kinds: this.kinds(),
+      kinds: this.kinds,
       title: this.title().trim(),
       content: this.content(),
       labelCode: this.label()?.labelCode ?? '',
@@ -90,7 +94,6 @@ export class GoodsForm {
   private fill(goods: GoodsInfo): void {
     const { logoArr, docsArr } = parseJsonProc(goods);
     this.id.set(goods.id);
-    this.kinds.set(goods.kinds || 'S');
     this.title.set(goods.title);
     this.content.set(goods.content);
     this.media.show({ pictures: logoArr, video: goods.videoUrl, docs: docsArr });

@@ -6,7 +6,7 @@ import { nameOf } from '@/basics/values';
 import { OrderCardComponent } from '@/components/order-card/order-card.component';
 import { ReceiverComponent } from '@/components/receiver/receiver.component';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
-import { getOrderStateName } from '@/records/mall';
+import { getOrderStateName, type MallOrder } from '@/records/mall';
 import { MallService } from '@/services/api/mall.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
@@ -64,6 +64,9 @@ export class OrderDetailComponent {
     about: this.orderId,
   });
   readonly currentOrder = this.record.value.asReadonly();
+
+  /** Stands in the footer for an order that hasn't come: it can only be deleted. */
+  protected readonly unread = computed(() => ({ id: this.orderId() ?? '' }) as MallOrder);
 
   readonly stateName = computed(() => {
     const order = this.currentOrder();

@@ -1,6 +1,7 @@
 import { Component, ElementRef, computed, effect, input, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { logoAlipay, play } from 'ionicons/icons';
+import type { Maybe } from '@/basics/values';
 import { Countdown } from '@/shared/countdown';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { onScreen } from '@/shared/screen/on-screen';
@@ -23,7 +24,7 @@ export class GoodsVideoComponent {
 
   readonly url = input.required<string>();
   readonly poster = input<string>();
-  readonly price = input<number>();
+  readonly price = input<Maybe<number>>();
   readonly purchases = input.required<Purchases>();
 
   private readonly player = viewChild.required<ElementRef<HTMLVideoElement>>('player');

@@ -50,11 +50,11 @@ export class SkuDialogComponent {
     await this.saving.run(async () => {
       await this.upload;
       await this.skus().save({
-        id: this.sku().id,
+        ...this.sku(),
         url: this.url(),
         name: this.name().trim(),
         subtitle: this.subtitle().trim(),
-        price: numberOf(this.price()),
+        price: numberOf(this.price()) ?? 0,
         weight: numberOf(this.weight()),
         stock: numberOf(this.stock()),
       });
