@@ -38,8 +38,17 @@ const LOCAL = {
   testUserId: '13800000019',
 };
 
+/** Where a push broker that the build names listens, unless the build says otherwise. */
+const BROKER = { pushProtocol: 'wss', pushPort: 61615 } as const;
+
+type Settings = typeof LOCAL;
+
+export function settingsOf(build: Partial<Settings>): Settings {
+  return { ...LOCAL, ...(build.pushHost && BROKER), ...build };
+}
+
 /** Set by `ng build --define BUILD_SETTINGS='{"openApiUrl":"https://…"}'`. */
-declare const BUILD_SETTINGS: Partial<typeof LOCAL> | undefined;
+declare const BUILD_SETTINGS: Partial<Settings> | undefined;
 
 /** The settings of this build. */
-export const environment = { ...LOCAL, ...(typeof BUILD_SETTINGS === 'undefined' ? {} : BUILD_SETTINGS) };
+export const environment = settingsOf(typeof BUILD_SETTINGS === 'undefined' ? {} : BUILD_SETTINGS);

@@ -1,4 +1,5 @@
 import { DOCUMENT, Injectable, Injector, inject, signal } from '@angular/core';
+import type { ToastOptions } from '@ionic/core';
 import type { OverlayKit } from './overlay-kit';
 
 const TOAST_MS = 3000;
@@ -14,6 +15,8 @@ export class Overlays {
   private readonly injector = inject(Injector);
   /** The loading indicators that were asked for and not yet dismissed, newest last. */
   private indicators: Promise<HTMLIonLoadingElement>[] = [];
+  /** The texts of the toasts that are on screen or on their way there. */
+  private readonly toasted = new Set<string>();
   private clearings = 0;
   private readonly beingCreated = signal(0);
 
@@ -25,12 +28,15 @@ export class Overlays {
     return this.injector.get((await import('./overlay-kit')).OverlayKit);
   }
 
+  /** A text that is still on screen isn't shown again. */
   showToast(message: string | null | undefined, position: ToastPosition = 'top', duration = TOAST_MS): void {
     this.dismissLoading();
     if (!message) return console.warn('此处可能发生了错误，无消息内容');
     // Another user may send an object for a text, and Ionic would draw one of the right shape as elements.
-    const toast = { message: String(message), position, duration };
-    void this.loadKit().then(async ({ toasts }) => (await toasts.create(toast)).present());
+    const text = String(message);
+    if (this.toasted.has(text)) return;
+    this.toasted.add(text);
+    void this.toast({ message: text, position, duration }).finally(() => this.toasted.delete(text));
   }
 
   showAlert(header: string, message: string | undefined): void {
@@ -108,6 +114,12 @@ export class Overlays {
     withdrawal?.addEventListener('abort', () => overlay.isConnected && void overlay.dismiss());
     void overlay.present();
     return overlay.onDidDismiss<Result>().finally(() => this.revealPages());
+  }
+
+  private async toast(options: ToastOptions): Promise<void> {
+    const toast = await (await this.loadKit()).toasts.create(options);
+    await toast.present();
+    await toast.onWillDismiss();
   }
 
   /** When two overlays close at once, each leaves this to the other, and screen readers would never get the pages back. */
