@@ -53,8 +53,14 @@ export interface AnswererQuery extends PageQuery {
 /** Requested by the asker, signed, refused, deleted. */
 export type SigningState = 'RE' | 'OK' | 'NO' | 'DL';
 
+/** A server may mark people whom a call shall reach under a label: under any, or under the one whose name follows "L". */
+export interface CallMarks {
+  queue?: boolean;
+  [label: `L${string}`]: unknown;
+}
+
 /** A signing between an asker (`user…`, `avatar`) and an answerer (`answerer…`) on one label. */
-export interface MemberAnswerer {
+export interface MemberAnswerer extends CallMarks {
   id: string;
   labelCode: string;
   labelName: string;

@@ -1,3 +1,4 @@
+import type { CallMarks } from './answerer';
 import type { PageQuery } from './api-response';
 
 /** No role chosen yet, answerer, asker. */
@@ -181,7 +182,7 @@ export interface SpreadMemberInfo extends FoundUser, Pick<UserProfileInfo, 'bewr
 }
 
 /** Says that a user has bound a partner's account to their own. The only kind is "P", a parent. */
-export interface BindingInfo {
+export interface BindingInfo extends CallMarks {
   id: string;
   kinds: 'P';
   userId: string;

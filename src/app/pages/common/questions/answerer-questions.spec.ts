@@ -67,6 +67,19 @@ describe('AnswererQuestions', () => {
     ]);
   });
 
+  it.each([
+    [{ queue: true }, '103,204'],
+    [{ L英语: true }, '103,204'],
+    [{ L数学: true }, undefined],
+    [{ queue: false }, undefined],
+  ])('calls a person marked %o about %s', async (marks, labelCode) => {
+    const { subject, people, load, modal } = await setUp();
+    await load({ ...signing('1', 'a', '103'), ...marks });
+    subject.selectPerson(people.all()[0]);
+    people.call();
+    expect(modal.mock.calls[0][1]).toMatchObject({ userId: 'a', labelCode });
+  });
+
   it('stays narrowed to a person through a reload, unless their signing has ended', async () => {
     const { subject, people, asked, load } = await setUp();
     subject.selectPerson(people.all()[0]);

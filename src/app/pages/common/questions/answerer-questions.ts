@@ -9,7 +9,7 @@ import { QuestionList, type QuestionListOptions } from './question-list';
 export class AnswererQuestions {
   readonly held = new HeldLabels(inject(AnswererService).my, { onValue: () => this.followLabels() });
   readonly labels = new LabelChoice(this.held.rows);
-  readonly people = new People('answerer', this.labels.codes);
+  readonly people = new People('answerer', this.labels);
   readonly list: QuestionList;
 
   constructor(options?: QuestionListOptions) {

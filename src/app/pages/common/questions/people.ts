@@ -1,5 +1,5 @@
 import { computed, inject, signal } from '@angular/core';
-import type { MemberAnswerer } from '@/records/answerer';
+import type { CallMarks, MemberAnswerer } from '@/records/answerer';
 import { parsePartner } from '@/records/dravelon';
 import { AnswererService } from '@/services/api/answerer.service';
 import { DravelonService } from '@/services/api/dravelon.service';
@@ -10,17 +10,24 @@ import { Reading } from '@/shared/reading';
 import { Signings, type SigningPartner } from '@/shared/user/signings';
 import type { Side } from './question-list';
 
+/** The label under which people are shown; without a name where calls don't need it. */
+interface ShownLabel {
+  codes: () => readonly string[];
+  name?: () => string | undefined;
+}
+
 /** Somebody whom the user can reach directly. */
 export interface Person extends SigningPartner {
   /** Tells the entries apart, as one user may have several. */
   key: string;
   signing?: MemberAnswerer;
+  marks?: CallMarks;
 }
 
 const BINDINGS = { pageNum: 1, total: 0, kinds: 'P' } as const;
 
-function entry(key: string, userId: string, name: string, avatar: string): Person {
-  return { key, userId, name, avatar };
+function entry(key: string, userId: string, name: string, avatar: string, marks?: CallMarks): Person {
+  return { key, userId, name, avatar, marks };
 }
 
 /** Whether the person's signing waits for its reply or was refused. */
@@ -50,7 +57,7 @@ export class People {
     ...(this.bindings.value()?.rows ?? []).map((row) =>
       this.side === 'asker'
         ? entry(`binding${row.id}`, row.partnerId, row.partnerName, row.partnerAvatar)
-        : entry(`binding${row.id}`, row.userId, row.userName, row.userAvatar),
+        : entry(`binding${row.id}`, row.userId, row.userName, row.userAvatar, row),
     ),
     ...(this.contracts.value() ?? []).flatMap((contract) => {
       const { partnerId, partnerName, partnerAvatar } = parsePartner(this.globalData.getUserProfile().userId, contract);
@@ -59,11 +66,12 @@ export class People {
   ]);
   /** The signings on the chosen label; while there is none, each person once. */
   readonly signed = computed(() => {
-    const codes = this.labelCodes();
+    const codes = this.label.codes();
     const people = (codes.length ? this.signings.under(codes) : this.signings.current()).map((signing): Person => ({
       ...this.signings.partnerOf(signing),
       key: `signing${signing.id}`,
       signing,
+      marks: signing,
     }));
     return codes.length ? people : people.filter((one) => one === people.find(({ userId }) => userId === one.userId));
   });
@@ -74,7 +82,7 @@ export class People {
 
   constructor(
     private readonly side: Side,
-    private readonly labelCodes: () => readonly string[],
+    private readonly label: ShownLabel,
   ) {
     const { listAnswerers, listAskers } = inject(AnswererService);
     this.signings = new Signings(side, side === 'asker' ? listAnswerers : () => listAskers({ remark: 'answerer' }));
@@ -113,10 +121,15 @@ export class People {
     const person = this.chosen();
     if (!person || !this.isOnline(person)) return false;
     const { userId, name: userName, avatar, signing } = person;
-    const labelCode = this.side === 'asker' ? (signing?.labelCode ?? '') : undefined;
+    const labelCode = this.side === 'asker' ? (signing?.labelCode ?? '') : this.markedCodes(person);
     const callee = { type: 'call', userId, userName, avatar, labelCode, kinds: signing ? 'help' : 'common' };
     void this.links.modal('call', callee, 'fullscreen-modal');
     return true;
+  }
+
+  /** A call is about the shown label where the server has marked its row so. */
+  private markedCodes({ marks }: Person): string | undefined {
+    return marks?.queue || marks?.[`L${this.label.name?.()}`] ? this.label.codes().join() : undefined;
   }
 
   /** An answerer's profile is opened with the identity to sign, an asker's with the signing to answer. */

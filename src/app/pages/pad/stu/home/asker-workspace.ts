@@ -28,7 +28,7 @@ export class AskerWorkspace implements Workspace {
 
   readonly ownPage = 'stuProfile';
   readonly labelRead = this.labels.identities;
-  readonly people = new People('asker', () => [this.labelCode() ?? []].flat());
+  readonly people = new People('asker', { codes: () => [this.labelCode() ?? []].flat() });
   readonly list = new QuestionList('asker', { pageSize: LIST_LENGTH });
   readonly pane = new QuestionPane(this.list);
 
