@@ -260,7 +260,7 @@ test('a teacher signs a pupil, and gets offers only while not resting', async ({
   const toggle = () => Promise.all([page.waitForResponse(/updateState/), page.getByRole('switch').click()]);
   await toggle();
   await expect.poll(() => page.evaluate(() => localStorage['velko_tea_state'])).toBe('3');
-  await Promise.all([page.waitForResponse(/updateState/), page.reload()]);
+  await Promise.all([page.waitForResponse(/userProfile\/self/), page.reload()]);
   await expect(page.getByRole('switch')).not.toBeChecked();
   await expectOnline(server, secondTeacher);
   const unheard = await ask(server, pupil);

@@ -1,4 +1,6 @@
 import { expect, it, onTestFinished } from 'vitest';
+import type { Data } from '@/records/api-response';
+import type { UserProfileInfo } from '@/records/user';
 import { endSession, startSession } from '../data/login/sessions';
 import { PEOPLE } from '../seeds/people';
 import { call, callWithToken, useSeededServer } from '../testing';
@@ -41,6 +43,14 @@ it.each([
     else await callWithToken(token, 'POST /velko/user/updateState', MARKED[step] ?? { state: step });
   }
   expect(stateOf(teacher.id)).toBe(state);
+});
+
+it('tells a user alone, and also a busy one, whether he rests', async () => {
+  const read = async (userId: string) =>
+    (await call<Data<UserProfileInfo>>(userId, `GET /velko/userProfile/${teacher.id}`)).data.teaState;
+  expect(await read(teacher.id)).toBe('1');
+  for (const state of ['3', '2']) await call(teacher.id, 'POST /velko/user/updateState', { state });
+  expect([await read(teacher.id), await read(pupil.id)]).toEqual(['3', undefined]);
 });
 
 it.each(['1', '3'])('keeps a user of state %s busy until both devices that rang are free', async (before) => {

@@ -29,6 +29,11 @@ export function isOnline(userId: string): boolean {
 export function stateOf(userId: string): UserState {
   if (!isOnline(userId)) return '0';
   if (busy.has(userId)) return '2';
+  return choiceOf(userId);
+}
+
+/** Whether the user has chosen to wait for offers or to rest, online and busy or not. */
+export function choiceOf(userId: string): '1' | '3' {
   return resting.get(userId) ? '3' : '1';
 }
 

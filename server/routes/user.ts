@@ -8,7 +8,7 @@ import { endAllSessions, endSession } from '../data/login/sessions';
 import { HOME_CITY, faceOf, requireUser, users } from '../data/users';
 import { oneOf, sized, text, webAddress } from '../frame/fields';
 import { refuse, taking, type Call, type Fields, type Routes } from '../frame/operation';
-import { endRest, isOnline, reportNotBusy, reportState } from '../push/presence';
+import { choiceOf, endRest, isOnline, reportNotBusy, reportState } from '../push/presence';
 import { provenMobile } from './login';
 
 const MAX_IDS_LENGTH = 20_000;
@@ -75,15 +75,15 @@ export const user: Routes = {
   'POST /velko/complaint/chat': complain,
 };
 
-/** What others may know of a user, and the birthday for the user alone. */
+/** What others may know of a user, and for the user alone the birthday and whether they rest. */
 function profile(id: string, viewerId: string): UserProfileInfo {
   const found = requireUser(id);
   const { name, avatar, kinds, cityCode, cityName, bewrite, background, gender } = found;
   const { goodjob, favRate, level, levels, exp } = found;
   const [fans, follow] = [countFans(id), rosterOf(id, 'follow').length];
-  const birthday = id === viewerId ? found.birthday : '';
+  const own = id === viewerId ? { birthday: found.birthday, teaState: choiceOf(id) } : { birthday: '' };
   const standing = { fans, follow, goodjob, favRate, level, levels, exp };
-  return { id, name, avatar, kinds, cityCode, cityName, bewrite, background, gender, birthday, ...standing };
+  return { id, name, avatar, kinds, cityCode, cityName, bewrite, background, gender, ...own, ...standing };
 }
 
 function nameAndDescription(body: Fields): Pick<UserProfileInfo, 'name' | 'bewrite'> {

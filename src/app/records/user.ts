@@ -55,6 +55,8 @@ export interface UserProfileInfo {
   /** The grade that grows with `exp`. */
   levels: number;
   exp: number;
+  /** Whether the answerer waits for offers ("1") or rests ("3"). For the user alone, and not every server says it. */
+  teaState?: '1' | '3';
 }
 
 export type ProfileEdit = Pick<

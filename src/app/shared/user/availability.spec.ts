@@ -6,6 +6,7 @@ import { withScriptedServer } from '../../../testing/scripted-server';
 import { Availability } from './availability';
 
 const PATH = '/velko/user/updateState';
+const SELF = '/velko/userProfile/self';
 
 it.each([
   // Steps, the states that the server answered, whether the button ends on waiting, storage, failures shown
@@ -20,16 +21,26 @@ it.each([
   ['tap tap fail ok', '3 1', true, '1', 0],
   ['tap enter ok', '3', false, '3', 0],
   ['otherTab enter', '', false, '3', 0],
-  ['otherTab start ok', '3', false, '3', 0],
-  ['start', '', true, null, 0],
+  ['otherTab start unknown ok', '3', false, '3', 0],
+  ['otherTab start lost', '', false, '3', 0],
+  ['start unknown', '', true, null, 0],
+  ['enter rests', '', false, '3', 0],
+  ['otherTab start waits', '', true, '1', 0],
+  // What the server held before a tap says nothing of it.
+  ['enter tap rests ok', '3', false, '3', 0],
+  ['enter tap ok waits', '3', false, '3', 0],
   ['tap ok tap logout tap ok', '3 3', false, '3', 0],
 ])('%s', async (steps, expected, working, stored, failures) => {
   const { subject, utils, take, agree, refuse } = withScriptedServer(() => inject(Availability));
   const sent: unknown[] = [];
   const actions: Record<string, () => unknown> = {
     tap: () => void subject.toggle(),
-    enter: () => subject.readStored(),
-    start: () => void subject.reloadState(),
+    enter: () => void subject.readState(),
+    start: () => void subject.readState({ repeatsRest: true }),
+    rests: () => agree(SELF, { teaState: '3' }),
+    waits: () => agree(SELF, { teaState: '1' }),
+    unknown: () => agree(SELF, {}),
+    lost: () => refuse(SELF),
     otherTab: () => localStorage.setItem(TEA_STATE_KEY, '3'),
     ok: async () => sent.push(...(await agree(PATH))),
     fail: async () => sent.push(...(await refuse(PATH))),

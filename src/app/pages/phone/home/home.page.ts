@@ -42,7 +42,7 @@ export default class HomePage {
     onScreen({
       shown: () => {
         this.isTea.set(GlobalData.isTea());
-        this.availability.readStored();
+        if (this.isTea()) void this.availability.readState();
       },
       entered: () => this.native.hideLaunchScreen(),
     });

@@ -22,7 +22,6 @@ export class AvailabilitySwitchComponent {
   protected readonly availability = inject(Availability);
 
   constructor() {
-    this.availability.reloadState();
-    onScreen({ shown: () => this.availability.readStored() });
+    onScreen({ shown: () => this.availability.readState({ repeatsRest: true }) });
   }
 }
