@@ -5,7 +5,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
 import { first } from 'rxjs';
 import { getCurrentOS } from './services/core/device';
-import { isCodeMissing } from './services/core/missing-code';
+import { forgetMissingCode, isCodeMissing } from './services/core/missing-code';
 import { NativeService } from './services/native/native.service';
 import { NetService } from './services/net/net.service';
 import { Overlays } from './services/core/overlays';
@@ -42,6 +42,7 @@ export class AppComponent {
   /** While a page or an overlay is on its way. */
   protected readonly isWaiting = computed(() => !!this.router.currentNavigation() || this.overlays.arriving() > 0);
   protected readonly isCodeMissing = isCodeMissing;
+  protected readonly forgetMissingCode = forgetMissingCode;
 
   constructor() {
     this.router.events.subscribe((event) => {

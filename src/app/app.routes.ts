@@ -4,6 +4,7 @@ import { keepLoginGuard } from './guard/keep-login.guard';
 import { LoginGuard } from './guard/login.guard';
 import { RoleGuard } from './guard/role.guard';
 import { unknownAddressGuard } from './guard/unknown-address.guard';
+import { fetchCode } from './services/core/missing-code';
 import { toRoute, type PageLink } from './services/core/page-link';
 
 const { splash, guide, phone, pad, ...screens } = PAGES;
@@ -37,7 +38,7 @@ function shellRoute(shell: PageLink, first: PageLink): Route {
   );
   return {
     path: shell.path,
-    loadComponent: shell.page,
+    loadComponent: () => fetchCode(shell.page),
     canActivate: [LoginGuard],
     children: [...children, { path: '', pathMatch: 'full', redirectTo: `/${first.path}` }],
   };

@@ -1,5 +1,6 @@
 import { DOCUMENT, Injectable, Injector, inject, signal } from '@angular/core';
 import type { ToastOptions } from '@ionic/core';
+import { fetchCode } from './missing-code';
 import type { OverlayKit } from './overlay-kit';
 
 const TOAST_MS = 3000;
@@ -25,7 +26,7 @@ export class Overlays {
 
   /** Call it early too: the message about a lost network can't be fetched over that network. */
   async loadKit(): Promise<OverlayKit> {
-    return this.injector.get((await import('./overlay-kit')).OverlayKit);
+    return this.injector.get((await fetchCode(() => import('./overlay-kit'))).OverlayKit);
   }
 
   /** A text that is still on screen isn't shown again. */

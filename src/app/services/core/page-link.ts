@@ -11,6 +11,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Covers } from './covers';
 import { Overlays } from './overlays';
 import { getCurrentOS } from './device';
+import { fetchCode } from './missing-code';
 
 /** A screen that loads when it is first opened. */
 export interface ModalLink {
@@ -46,7 +47,13 @@ export type ModalClass = 'fullscreen-modal' | 'autoscreen-modal' | 'middle-modal
 /** The route of a screen. The query becomes the page's input `data`, just as a modal gets it. */
 export function toRoute({ path, page, inputs, goBack }: PageLink): Route {
   const data = (route: ActivatedRouteSnapshot) => route.queryParams;
-  return { path, loadComponent: page, data: { ...inputs, goBack }, resolve: { data }, runGuardsAndResolvers: 'always' };
+  return {
+    path,
+    loadComponent: () => fetchCode(page),
+    data: { ...inputs, goBack },
+    resolve: { data },
+    runGuardsAndResolvers: 'always',
+  };
 }
 
 /** Opens the screens of `app.pages.ts`. */
@@ -141,7 +148,7 @@ export class PageLinks {
   }
 
   private async createModal({ page, inputs, animated = true }: ModalLink, data: object, cssClass: ModalClass) {
-    const [{ default: component }, { modals }] = await Promise.all([page(), this.overlays.loadKit()]);
+    const [{ default: component }, { modals }] = await Promise.all([fetchCode(page), this.overlays.loadKit()]);
     const takesData = reflectComponentType(component)?.inputs.some(({ templateName }) => templateName === 'data');
     const componentProps = takesData ? { ...inputs, data } : inputs;
     return modals.create({

@@ -1,7 +1,7 @@
 import { Injectable, Injector, effect, inject, runInInjectionContext } from '@angular/core';
 import { EventPool } from '@/services/core/event-pool';
 import { GlobalData } from '@/services/core/global-data';
-import { noteFailure } from '@/services/core/missing-code';
+import { fetchCode, noteFailure } from '@/services/core/missing-code';
 import type { ChatLine, NetEvents, RoomCommand, TransferMessage } from '@/records/net';
 import type { RoomConnection } from './room-connection';
 
@@ -23,7 +23,7 @@ export class NetService extends EventPool<NetEvents> {
   /** Replaces the connection. The room, if there is one, is joined at every opening. */
   init(roomId: string | null, userId: string | null, isChat = false): void {
     this.discard();
-    this.connection = import('./room-connection').then(
+    this.connection = fetchCode(() => import('./room-connection')).then(
       ({ RoomConnection }) =>
         runInInjectionContext(this.injector, () => new RoomConnection(this, { roomId, userId }, isChat)),
       noteFailure,

@@ -5,7 +5,7 @@ import { environment } from '@env/environment';
 import { setUpApp } from '../../../testing/app-test-bed';
 import { setUpPush } from '../../../testing/push-test-bed';
 import { FirstCards } from '@/services/core/first-cards';
-import { isCodeMissing } from '@/services/core/missing-code';
+import { forgetMissingCode, isCodeMissing } from '@/services/core/missing-code';
 import { MqttServiceImpl } from './mqtt.service';
 import { PushService } from './push.service';
 
@@ -55,7 +55,7 @@ it('says that the code for pushes is missing, and asks for it again until the lo
   vi.useFakeTimers();
   onTestFinished(() => {
     vi.useRealTimers();
-    isCodeMissing.set(false);
+    forgetMissingCode();
   });
 
   service.init({ userId: 'me', token: 'token' });

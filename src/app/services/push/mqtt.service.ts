@@ -4,7 +4,7 @@ import type { IClientOptions, MqttClient } from 'mqtt';
 import { filter, firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { FirstCards } from '@/services/core/first-cards';
-import { noteFailure } from '@/services/core/missing-code';
+import { fetchCode, noteFailure } from '@/services/core/missing-code';
 import { TOPIC_ROOT } from '@/records/push-messages';
 import { PushService } from './push.service';
 import { StateService } from '@/services/core/state.service';
@@ -66,8 +66,8 @@ export class MqttServiceImpl {
     if (this.router.currentNavigation()) await firstValueFrom(this.router.events.pipe(filter(isNavigationOver)));
     await this.firstCards.wait();
     const [{ default: mqtt }, { watchLine }] = await Promise.all([
-      import('mqtt'),
-      import('./line-watch'),
+      fetchCode(() => import('mqtt')),
+      fetchCode(() => import('./line-watch')),
       this.push.prepare(),
     ]);
     if (login !== this.login) return;

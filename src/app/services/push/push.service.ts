@@ -1,5 +1,5 @@
 import { Injectable, Injector, inject } from '@angular/core';
-import { noteFailure } from '@/services/core/missing-code';
+import { fetchCode, noteFailure } from '@/services/core/missing-code';
 import { NativeService } from '@/services/native/native.service';
 import { DravelonPlugin, type PushPacket } from '@/services/native/plugins/dravelon-plugin';
 import type { PushDispatcher } from './push-dispatcher';
@@ -49,7 +49,7 @@ export class PushService {
 
   /** Fetches the code that pushes need, so that the first offer doesn't wait for it. */
   prepare(): Promise<PushDispatcher> {
-    return (this.dispatcher ??= import('./push-dispatcher').then(
+    return (this.dispatcher ??= fetchCode(() => import('./push-dispatcher')).then(
       (code) => this.injector.get(code.PushDispatcher),
       (failure) => {
         this.dispatcher = undefined;

@@ -1,5 +1,5 @@
 import { Injectable, Injector, inject, runInInjectionContext } from '@angular/core';
-import { noteFailure } from '@/services/core/missing-code';
+import { fetchCode, noteFailure } from '@/services/core/missing-code';
 import type { BrowserCall, CallWishes } from './browser-call';
 import { mayHaveSecondCamera } from './cameras';
 
@@ -16,7 +16,7 @@ export class AgoraService {
   init(ionContentId: string): void {
     const { wishes } = this;
     this.endCall();
-    this.call = import('./browser-call').then(
+    this.call = fetchCode(() => import('./browser-call')).then(
       ({ BrowserCall }) => runInInjectionContext(this.injector, () => new BrowserCall(ionContentId, wishes)),
       noteFailure,
     );
