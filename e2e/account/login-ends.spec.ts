@@ -34,6 +34,20 @@ test('a tab whose token is refused leaves the newer login of another tab alone',
   expect(await storedToken(page)).toBe(newer.token);
 });
 
+test('a tab starts again as the account that another tab has logged in', async ({ user, server }) => {
+  const page = await user(pupil, { path: '/#/phone/mine' });
+  await expect(page.getByText(pupil.name, { exact: true })).toBeVisible();
+  const other = await page.context().newPage();
+  await other.goto('/#/privacy');
+  const login = JSON.stringify(await server.login(secondPupil.id));
+  await Promise.all([
+    page.waitForEvent('load'),
+    other.evaluate((profile) => (localStorage['velko_storage_user'] = profile), login),
+  ]);
+  await page.getByRole('tab', { name: '我的' }).click();
+  await expect(page.getByText(secondPupil.name, { exact: true })).toBeVisible();
+});
+
 for (const [start, end] of [
   ['/privacy', '/privacy'],
   ['/chats/notice', '/login'],

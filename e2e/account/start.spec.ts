@@ -119,6 +119,20 @@ test('code that could not be fetched is told, and comes with the offered reload'
   await expect(offer).toBeHidden();
 });
 
+test('the offer to reload goes once the missing code has come by itself', async ({ user }) => {
+  const page = await user(PEOPLE.pupil);
+  await ready(page, '/phone/home');
+  const offer = page.getByRole('alert').filter({ hasText: '未能加载' });
+  const ownPage = page.getByRole('tab', { name: '我的' });
+  const line = await dropRequests(page, '**/chunk-*.js');
+  await ownPage.click();
+  await expect(offer).toBeVisible();
+  await line.mend();
+  await ownPage.click();
+  await expectRoute(page, '/phone/mine');
+  await expect(offer).toBeHidden();
+});
+
 test('the app does not start in a frame within itself', async ({ user }) => {
   const page = await user(PEOPLE.pupil);
   await ready(page, '/phone/home');

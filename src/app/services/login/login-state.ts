@@ -6,7 +6,8 @@ import { MqttServiceImpl } from '@/services/push/mqtt.service';
 import { NativeService } from '@/services/native/native.service';
 import { PushService } from '@/services/push/push.service';
 import { StateService } from '@/services/core/state.service';
-import type { LoginResult } from '@/records/user';
+import type { LoginResult, UserProfile } from '@/records/user';
+import { looselyEqual, stringToJson } from '@/basics/values';
 import { getCurrentOS } from '@/services/core/device';
 
 /** Whether the answerer waits for offers ("1") or rests ("3"). */
@@ -31,6 +32,9 @@ export class LoginState {
 
   constructor() {
     this.http.refusals.subscribe(() => this.dropRefusedLogin());
+    window.addEventListener('storage', ({ key, newValue }) => {
+      if (key === GlobalData.storageName) this.followOtherTab(newValue);
+    });
   }
 
   setUp(result: Partial<LoginResult>): void {
@@ -62,6 +66,13 @@ export class LoginState {
     this.globalData.updateUserProfile(nobody);
     GlobalData.removeStorageItem(TEA_STATE_KEY);
     this.stopUsingLogin();
+  }
+
+  /** Starts again as the account that another tab has logged in: this one would act for both. */
+  private followOtherTab(profile: string | null): void {
+    const { userId } = this.globalData.userProfile();
+    const stored = stringToJson<Partial<UserProfile>>(profile)?.userId;
+    if (userId && stored && !looselyEqual(stored, userId)) location.assign(location.pathname);
   }
 
   private dropRefusedLogin(): void {
