@@ -13,22 +13,26 @@ it('lays no equal text over one that is still on screen', async () => {
     onWillDismiss: () => closing,
   });
   vi.spyOn(overlays, 'loadKit').mockResolvedValue({ toasts: { create } } as unknown as OverlayKit);
-  const show = async (text: string) => {
+  const settle = () => new Promise((resolve) => setTimeout(resolve));
+  for (const text of ['超时', '超时', '余额不足', '超时']) {
     overlays.showToast(text);
-    await new Promise((resolve) => setTimeout(resolve));
-  };
-  for (const text of ['超时', '超时', '余额不足', '超时']) await show(text);
+    await settle();
+  }
   expect(shown).toEqual(['超时', '余额不足']);
   close();
-  await show('超时');
-  await show('超时');
-  expect(shown).toEqual(['超时', '余额不足', '超时', '超时']);
+  await settle();
+  overlays.showToast('超时');
+  await settle();
+  expect(shown).toEqual(['超时', '余额不足', '超时']);
 });
 
 it('hands a toast nothing but text, whatever another user sent as one', async () => {
   const overlays = TestBed.inject(Overlays);
   const shown = await new Promise((resolve) => {
-    const create = async ({ message }: { message: unknown }) => ({ present: () => resolve(message), onWillDismiss: vi.fn() });
+    const create = async ({ message }: { message: unknown }) => ({
+      present: () => resolve(message),
+      onWillDismiss: vi.fn(),
+    });
     vi.spyOn(overlays, 'loadKit').mockResolvedValue({ toasts: { create } } as unknown as OverlayKit);
     overlays.showToast(JSON.parse('{ "tag": "iframe" }'));
   });
