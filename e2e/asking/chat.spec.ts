@@ -195,7 +195,7 @@ for (const device of ['phone', 'tablet'] as const) {
     await onlooker.getByText('加我微信').click();
     await press(onlooker, '内容举报');
     if (device === 'phone')
-      await expectRoute(onlooker, new RegExp(`toId=${teacher.id}.*relationType=C&relationId=${id}$`));
+      await expectRoute(onlooker, new RegExp(`toId=[\\da-f-]{36}.*relationType=C&relationId=${id}$`));
     else await expect(topModal(onlooker)).toContainText('投诉举报');
   });
 }

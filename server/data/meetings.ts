@@ -16,7 +16,8 @@ const MEETINGS = [
   orders.index(({ payTime, customerId, ownerId, handlerId }) =>
     payTime ? [ownerId, handlerId].filter(Boolean).map((seller) => pairOf(customerId, seller)) : [],
   ),
-  signingRecords.index(({ state, userId, answererUserId }) => (state === 'OK' ? [pairOf(userId, answererUserId)] : [])),
+  // In any state: the pages that ask, agree and end stay open meanwhile, and know the other side by one id throughout.
+  signingRecords.index(({ userId, answererUserId }) => [pairOf(userId, answererUserId)]),
   // Whoever binds somebody has typed their number.
   bindings.index(({ userId, partnerId }) => [pairOf(userId, partnerId)]),
 ];

@@ -41,8 +41,8 @@ describe('a real id', () => {
     ['a task that was explained', true, () => askedBy({ kinds: '1', state: '2' })],
     ['an order that was not paid', false, () => boughtBy('')],
     ['a paid order', true, () => boughtBy('2026-01-01 10:00:00')],
-    ['a signing that was asked for', false, () => signedBy('RE')],
-    ['an agreed signing', true, () => signedBy('OK')],
+    ['a signing, from its request on', true, () => signedBy('RE')],
+    ['a signing that has ended', true, () => signedBy('DL')],
     ['a binding', true, () => bindings.add({ userId: child, partnerId: reader })],
   ])('after %s: %s', (_, isTold, meet) => {
     meet();
