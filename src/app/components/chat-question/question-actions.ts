@@ -57,7 +57,10 @@ export class QuestionActions {
   }
 
   rejoinRoom({ id, role, questionInfo }: QuestionThread): void {
-    void this.rooms.enterQuestion({ tid: id, channelCode: questionInfo()?.channelCode }, role() === 'asker' ? '0' : '1');
+    void this.rooms.enterQuestion(
+      { tid: id, channelCode: questionInfo()?.channelCode },
+      role() === 'asker' ? '0' : '1',
+    );
   }
 
   /** About the question, or about one message. */

@@ -233,7 +233,8 @@ export class DispatchFollower {
     // Then the push was lost, and a teacher sits in the room alone.
     const isTaken = isRunningLesson(answer.data);
     this.finish(isTaken ? 'taken' : 'over');
-    if (isTaken && !this.rooms.mustStay()) await this.rooms.enterQuestion({ tid: search.id, channelCode: answer.data.channelCode }, '0');
+    if (isTaken && !this.rooms.mustStay())
+      await this.rooms.enterQuestion({ tid: search.id, channelCode: answer.data.channelCode }, '0');
   }
 
   private async confirm(message: string): Promise<boolean> {
