@@ -216,6 +216,6 @@ test('somebody without orders has an empty list and sees nothing of another’s'
   await expect(tab(page, '全部')).toHaveAttribute('aria-pressed', 'true');
   await expect(page.getByText('暂无订单')).toBeVisible();
   await page.goto(`/#/order/detail?id=${ORDERS.shipped.id}&salesman=true`);
-  await expect(page.locator('order-detail').getByRole('button')).toHaveText([/重试/]);
+  await expect(page.locator('order-detail').getByRole('button')).toHaveText([/重试/, '更多']);
   await expect(page.locator('order-detail')).not.toContainText(GOODS.product.title);
 });
