@@ -78,7 +78,9 @@ it('tries again after a fault of the server', () => {
   expect(answerOnce('POST /a', request, () => ({ code: 200 }))).toEqual({ code: 200 });
 });
 
-it('keeps no answer for long, none of a closed account, and no token', async () => {
+it('keeps no answer for long, no long one, none of a closed account, and no token', async () => {
+  const reading = { userId: pupil, token: startSession(pupil), body: { requestId: 'long' } } as unknown as Call;
+  answerOnce('POST /a', reading, () => ({ code: 200, data: '讲'.repeat(10_000) }));
   await call(pupil, 'POST /velko/user/feedback', { description: '好', requestId: 'a' });
   expect(countOf('keptAnswer')).toBe(1);
   pass(DAY);

@@ -8,6 +8,8 @@ import { HOUR } from './frame/time';
 /** Longer than an app repeats a request, and than one can be on its way. */
 const KEPT_TIME = HOUR;
 const MAX_ID_LENGTH = 100;
+/** Whatever is carried out answers little. Of long readings a user could have the disk filled. */
+const MAX_ANSWER_LENGTH = 10_000;
 
 /** What a user's request was answered. Its id names the user, the operation and the request. */
 interface KeptAnswer extends Stored {
@@ -34,9 +36,10 @@ export function answerOnce(route: string, { userId, token, body }: Call, run: ()
   if (!requestId) return atomic(run);
   const id = `${userId} ${route} ${requestId}`;
   const keep = (answer: object) => {
+    const json = JSON.stringify(answer);
     // What ends the login may end the account, and its records with it.
-    if (userOfToken(token))
-      keptAnswers.add({ id, userId, answer: JSON.stringify(answer), expires: Date.now() + KEPT_TIME });
+    if (userOfToken(token) && json.length <= MAX_ANSWER_LENGTH)
+      keptAnswers.add({ id, userId, answer: json, expires: Date.now() + KEPT_TIME });
     return answer;
   };
 
