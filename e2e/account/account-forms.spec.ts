@@ -31,9 +31,10 @@ function refuseOnce(page: Page, operation: string, msg: string): Promise<unknown
 for (const device of ['phone', 'tablet'] as const) {
   test(`a password is changed on a ${device}`, async ({ user, server }) => {
     const { id } = PEOPLE.pupil;
-    const page = await user(PEOPLE.pupil, { device });
     const code = await server.requestSmsCode(id);
-    await server.ok(id, 'POST /velko/login/resetPwd', { userId: id, code, userPwd: 'old-pass', userPwd2: 'old-pass' });
+    await server.send('POST /velko/login/resetPwd', { userId: id, code, userPwd: 'old-pass', userPwd2: 'old-pass' });
+    // A new password ends the logins from before.
+    const page = await user(PEOPLE.pupil, { device });
     await open(page, device, 'changePwd');
 
     const fields = page.locator('app-change-pwd input');
