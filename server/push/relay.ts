@@ -1,5 +1,6 @@
 import type { PushMessage } from '@/records/push-messages';
 import { answerPeek, askForPeek } from '../data/bindings';
+import { ClientNames } from '../data/names';
 import { faceOf, requireUser } from '../data/users';
 import { oneOf, text } from '../frame/fields';
 import { refuse, type Call, type Fields } from '../frame/operation';
@@ -30,11 +31,13 @@ export function relay({ userId: from, token, names }: Call, to: string, data: st
   const check = Object.entries(CHECKS).find(([type]) => type === message['type'])?.[1] ?? refuse(NOT_ALLOWED);
   requireUser(to);
   const { name: userName, avatar: userAvatar } = faceOf(from);
-  // Its caller's app knows an answer by whom it has called.
-  const userId = calledAs(to, from) ?? message['userId'];
-  const sent = message['type'] === 'call' ? JSON.stringify({ ...message, userId, userName, userAvatar }) : data;
+  const sent = message['type'] === 'call' ? JSON.stringify({ ...message, userName, userAvatar }) : data;
+  // A caller's app knows an answer by the name under which it has called.
+  const receiver = new ClientNames(to);
+  const name = calledAs(to, from);
+  if (name) receiver.meant(name);
   check(message, { from, to, token, names, sent });
-  publish(to, sent);
+  publish(to, sent, {}, receiver);
 }
 
 function parse(data: string): Fields {
