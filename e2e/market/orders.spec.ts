@@ -123,7 +123,7 @@ test('a refund crosses the shipment, is refused, withdrawn and at last agreed to
   await enterParcel(him);
   await Promise.all([expectToast(him, '退款-待处理'), press(him, '确认发货')]);
   await press(him, '关闭');
-  await expect(newest(him)).toContainText('待发货');
+  await expect(newest(him)).toContainText('退款-待处理');
   await openTab(him, '退款/售后', '退款-待处理');
   await confirmed(newest(him), '退款操作', '拒绝退款');
   await expect(newest(him)).toContainText('退款-已拒绝');
