@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { openAccount } from '../data/accounts';
 import { questions } from '../data/questions/questions';
 import { rosterEntries } from '../data/rosters';
 import { endSession, startSession } from '../data/login/sessions';
@@ -6,7 +7,7 @@ import { users } from '../data/users';
 import { PEOPLE } from '../seeds/people';
 import { useSeededServer } from '../testing';
 import { mayEnter } from './access';
-import { next, opened, questionOf, useSockets } from './testing';
+import { acceptedCall, next, opened, questionOf, useSockets } from './testing';
 
 useSeededServer();
 const connect = useSockets();
@@ -94,6 +95,18 @@ describe('a room', () => {
       ['sync-message', { roomId, code: '900', userId: pupil }],
       ['chat', { ...line, fromUserId: pupil, fromUserName: '满满', fromUserAvatar: 'https://files/own' }],
     ]);
+  });
+
+  it('tells people who have not met no number, not even inside a message of the boards', async () => {
+    const numbers = ['13900005555', '13900006666'];
+    numbers.forEach((id) => openAccount(id));
+    const callRoom = `C${await acceptedCall(numbers[0], numbers[1])}`;
+    const [sender, receiver] = await Promise.all(numbers.map((id) => visit(id, { roomId: callRoom })));
+    const msg = (userId: string) => JSON.stringify({ code: 'syncImage', userId });
+    const command = { roomId: callRoom, code: '900' };
+    await sender.send('sync-message', { ...command, userId: numbers[0], msg: msg(numbers[0]) });
+    const { standIn } = users.get(numbers[0])!;
+    expect(await receiver.news()).toEqual([['sync-message', { ...command, userId: standIn, msg: msg(standIn) }]]);
   });
 
   it('passes no chat line of another question, not even of one that both share', async () => {
