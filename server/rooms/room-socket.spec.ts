@@ -5,7 +5,7 @@ import { rosterEntries } from '../data/rosters';
 import { endSession, startSession } from '../data/login/sessions';
 import { users } from '../data/users';
 import { PEOPLE } from '../seeds/people';
-import { useSeededServer } from '../testing';
+import { call, useSeededServer } from '../testing';
 import { mayEnter } from './access';
 import { acceptedCall, next, opened, questionOf, useSockets } from './testing';
 
@@ -123,6 +123,13 @@ describe('a room', () => {
       }
     }
     expect(await news()).toEqual([[], [], []]);
+  });
+
+  it('is closed to who has tried too many numbers, and the server goes on', async () => {
+    for (let number = 13700000001; number <= 13700000020; number++)
+      await call(stranger, 'POST /velko/user/search', { userId: number });
+    const { news } = await visit(stranger, { roomId: 'B13700000021' });
+    expect(await news()).toEqual([]);
   });
 
   it('takes only plain objects', async () => {

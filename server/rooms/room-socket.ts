@@ -4,7 +4,7 @@ import { faceOf } from '../data/users';
 import { text } from '../frame/fields';
 import type { Fields } from '../frame/operation';
 import { mayEnter } from './access';
-import { GROUP, enterRoom, fieldsOf, handle, intruders, leaveRoom, membersOf } from './connection';
+import { GROUP, attempt, enterRoom, fieldsOf, handle, intruders, leaveRoom, membersOf } from './connection';
 import type { RoomSocket } from './connection';
 import { passTransfer } from './transfers';
 
@@ -61,7 +61,7 @@ export function serveRoomSocket(socket: RoomSocket): void {
 
   // What an app held back while its line was down arrives before its "join-room", so the handshake names the room.
   const roomId: unknown = socket.handshake.auth['roomId'];
-  if (typeof roomId === 'string') join(new ClientNames(userId).meant(roomId));
+  if (typeof roomId === 'string') attempt(() => join(new ClientNames(userId).meant(roomId)));
 }
 
 /** As a member reads it. What one board tells another is JSON text in `msg`, and names people as well. */
