@@ -19,10 +19,7 @@ import { loginResult, users, type User } from './users';
 import { wallets } from './money/wallets';
 
 const WELCOME_TRIES = 3;
-/**
- * Numbers whose account was given up: the free tries come once for each. Its id is the number's hash, for nothing here
- * names somebody who has left.
- */
+/** The hashes of numbers whose account was given up, for the free tries come once for each number. */
 const formerNumbers = new Kind<Stored>('formerNumber');
 
 /** Without look-alikes, and without "P" and "G", which a form may put before a code. */

@@ -1,18 +1,19 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { CallSignal } from '@/records/push-messages';
+import { Kind, dumpStore, type Stored } from '../frame/store';
 import { HOUR } from '../frame/time';
 import { connectDevice } from '../push/testing';
 import { relay } from '../rooms/testing';
 import { call, useSeededServer } from '../testing';
 import { openAccount } from './accounts';
 import { bindings } from './bindings';
-import { messageFor } from './names';
+import { messageFor, nameFor } from './names';
 import { orders, type Order } from './orders/orders';
 import { pass, useStillClock } from './questions/testing';
 import { questions, type Question } from './questions/questions';
 import { signingRecords, type Signing } from './signings';
-import { users } from './users';
+import { addStandIns, users } from './users';
 
 useStillClock();
 useSeededServer();
@@ -64,6 +65,15 @@ describe('a stand-in', () => {
     expect(callerId).toBe(users.get(reader)!.standIn);
     await relay(child, callerId, { type: 'call', code: 'accept', userId: child });
     expect(JSON.parse(his.texts[0])).toMatchObject({ code: 'accept', userId: standIn });
+  });
+
+  it('is the alias of an older data folder, which then keeps no other record of the number', () => {
+    const aliases = new Kind<Stored & { userId: string }>('dravelonAlias');
+    aliases.add({ id: 'alias', userId: child });
+    for (const id of [child, reader]) users.update(id, { standIn: undefined });
+    addStandIns();
+    expect([nameFor(reader, child), nameFor(child, reader).length]).toEqual(['alias', standIn.length]);
+    expect([...dumpStore().keys()].filter((key) => key.startsWith('dravelonAlias'))).toEqual([]);
   });
 
   it('tells no number to who binds it', async () => {

@@ -4,7 +4,7 @@ import { refuse } from '../frame/operation';
 import { Kind, type Stored } from '../frame/store';
 import { ANSWERER_SEQUENCE, answerers } from './identities';
 import { placeOf } from './labels';
-import { isRunning, plans, purchases, type Plan } from './money/memberships';
+import { heldBy, isRunning, plans, type Plan } from './money/memberships';
 import { isBlacklisted } from './rosters';
 import { requireUser } from './users';
 
@@ -26,29 +26,38 @@ export const signingRecords = new Kind<Signing>('signing', {
 // Written down, or a later purchase of the plan would bring them back.
 onDeadline(signingRecords, (signing) => (hasLapsed(signing) ? 0 : undefined), end);
 
+const recordsOf = signingRecords.index(({ userId, answererUserId }) => [userId, answererUserId]);
+
 /** The signings as they stand: one that has lost its membership or its identity is over at once. */
 export function signings(): Readonly<Signing>[] {
-  return signingRecords.all().map((signing) => (hasLapsed(signing) ? { ...signing, state: 'DL' } : signing));
+  return signingRecords.all().map(asItStands);
+}
+
+/** Those in which the user takes part, on either side. */
+export function signingsOf(userId: string): Readonly<Signing>[] {
+  return recordsOf(userId).map(asItStands);
 }
 
 export function signingWithId(id: string): Readonly<Signing> | undefined {
-  return signings().find((signing) => signing.id === id);
+  const signing = signingRecords.get(id);
+  return signing && asItStands(signing);
 }
 
 export function signingOf(userId: string, answererId: string): Readonly<Signing> | undefined {
-  return signings().find((signing) => signing.userId === userId && signing.answererId === answererId);
+  return signingsOf(userId).find((signing) => signing.userId === userId && signing.answererId === answererId);
 }
 
 export function slotsInUse(userId: string, planId: string): number {
-  return signings().filter((signing) => signing.userId === userId && signing.planId === planId && isStanding(signing))
-    .length;
+  return signingsOf(userId).filter(
+    (signing) => signing.userId === userId && signing.planId === planId && isStanding(signing),
+  ).length;
 }
 
 /** Whether either has signed the other, or asked to. */
 export function areSigned(one: string, other: string): boolean {
-  const joins = ({ userId, answererUserId }: Signing) =>
-    [one, other].every((id) => [userId, answererUserId].includes(id));
-  return !!signings().find((signing) => isStanding(signing) && joins(signing));
+  return signingsOf(one).some(
+    (signing) => isStanding(signing) && [signing.userId, signing.answererUserId].includes(other),
+  );
 }
 
 /** The asker's request. One that stands already stays as it is. */
@@ -114,9 +123,13 @@ function termsOf(userId: string, answererId: string): Omit<Signing, keyof Stored
 }
 
 function runningPlans(userId: string): Readonly<Plan>[] {
-  return purchases
-    .filter((purchase) => purchase.userId === userId && isRunning(purchase))
+  return heldBy(userId)
+    .filter(isRunning)
     .flatMap(({ memId }) => plans.get(memId) ?? []);
+}
+
+function asItStands(signing: Readonly<Signing>): Readonly<Signing> {
+  return hasLapsed(signing) ? { ...signing, state: 'DL' } : signing;
 }
 
 function hasLapsed({ state, userId, answererId, planId }: Signing): boolean {

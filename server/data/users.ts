@@ -28,11 +28,15 @@ export function userKnownAs(standIn: string): Readonly<User> | undefined {
   return knownAs(standIn).at(0);
 }
 
-/** Gives a stand-in to the accounts of an older data folder, once. */
+/** Gives a stand-in to the accounts of an older data folder, once: the alias by which strangers knew some of them. */
 export function addStandIns(): void {
-  atomic(() =>
-    users.filter(({ standIn }) => !standIn).forEach(({ id }) => users.update(id, { standIn: randomUUID() })),
-  );
+  const aliases = new Kind<Stored & { userId: string }>('dravelonAlias');
+  atomic(() => {
+    const aliasOf = new Map(aliases.all().map(({ id, userId }) => [userId, id]));
+    for (const { id } of users.filter(({ standIn }) => !standIn))
+      users.update(id, { standIn: aliasOf.get(id) ?? randomUUID() });
+    aliases.all().forEach(({ id }) => aliases.remove(id));
+  });
 }
 
 export function requireUser(userId: string): Readonly<User> {

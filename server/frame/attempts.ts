@@ -37,9 +37,10 @@ export class Attempts {
   }
 
   count(thing: string, address: string): void {
-    this.limits.each.count(placeOf(thing, address));
+    const place = placeOf(thing, address);
+    this.limits.each.count(place);
     this.limits.address.count(address);
-    this.limits.all.count(ALL);
+    if (!this.trusted.get(place)) this.limits.all.count(ALL);
   }
 
   /** Whoever was right is no stranger there, and their slips count no more. */
@@ -48,7 +49,8 @@ export class Attempts {
     const slips = this.limits.each.countOf(place);
     this.limits.each.clear(place);
     this.limits.address.takeBack(address, slips);
-    this.limits.all.takeBack(ALL, slips);
+    // Those of a trusted place were never counted there, and would forgive strangers theirs.
+    if (!this.trusted.get(place)) this.limits.all.takeBack(ALL, slips);
     this.trusted.set(place, true);
   }
 

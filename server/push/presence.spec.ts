@@ -65,6 +65,14 @@ it.each(['1', '3'])('keeps a user of state %s busy until both devices that rang 
   expect(stateOf(teacher.id)).toBe(before);
 });
 
+it('lets a user rest while the logins of other devices end', async () => {
+  const [forgotten, own] = [startSession(teacher.id), startSession(teacher.id)];
+  connectDevice(teacher.id, own);
+  await callWithToken(own, 'POST /velko/user/updateState', { state: '3' });
+  endSession(forgotten);
+  expect(stateOf(teacher.id)).toBe('3');
+});
+
 it('keeps a user busy and online when another of their devices closes', async () => {
   connectDevice(teacher.id);
   const other = connectDevice(teacher.id);

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import type { UserState } from '@/records/user';
-import { sessionEvents } from '../data/login/sessions';
+import { isLoggedIn, sessionEvents } from '../data/login/sessions';
 import { Kind, afterCommit, userEvents, type Stored } from '../frame/store';
 
 /** The users who have chosen to rest, under their ids. The choice outlasts the app and the server. */
@@ -18,8 +18,8 @@ export type PresenceEvent = 'changed' | 'connected' | 'gone' | 'moved';
 
 export const presenceEvents = new EventEmitter<Record<PresenceEvent, [userId: string]>>();
 
-// A device forgets at logout that its user rested, and shows them as waiting after the next login.
-sessionEvents.on('ended', (userId) => resting.remove(userId));
+// A rest ends with the last login, so that the next one starts with waiting. Logins also end on forgotten devices.
+sessionEvents.on('ended', (userId) => isLoggedIn(userId) || resting.remove(userId));
 userEvents.on('freed', (userId) => busy.delete(userId));
 
 export function isOnline(userId: string): boolean {

@@ -36,13 +36,18 @@ export const GROUP = {
 export function handle(socket: Socket, handlers: Record<string, (...sent: unknown[]) => void>): void {
   const read = (value: unknown) =>
     typeof value === 'object' ? JSON.parse(JSON.stringify(value), new ClientNames(socket.data.userId).read) : value;
-  socket.onAny((event: string, ...sent: unknown[]) => {
-    try {
-      if (Object.hasOwn(handlers, event) && isSound(MAX_DEPTH, sent)) handlers[event](...sent.map(read));
-    } catch (error) {
-      if (!(error instanceof Refused)) console.error(event, error);
-    }
-  });
+  socket.onAny((event: string, ...sent: unknown[]) =>
+    attempt(() => Object.hasOwn(handlers, event) && isSound(MAX_DEPTH, sent) && handlers[event](...sent.map(read))),
+  );
+}
+
+/** Runs what a client has asked for without a way to hear a refusal. */
+export function attempt(act: () => unknown): void {
+  try {
+    act();
+  } catch (error) {
+    if (!(error instanceof Refused)) console.error(error);
+  }
 }
 
 /** Whether a value is neither nested too deeply nor holds bytes, which no app sends. */

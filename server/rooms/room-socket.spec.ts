@@ -1,12 +1,13 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { openAccount } from '../data/accounts';
 import { questions } from '../data/questions/questions';
 import { rosterEntries } from '../data/rosters';
 import { endSession, startSession } from '../data/login/sessions';
 import { users } from '../data/users';
 import { PEOPLE } from '../seeds/people';
-import { useSeededServer } from '../testing';
+import { call, useSeededServer } from '../testing';
 import { mayEnter } from './access';
-import { next, opened, questionOf, useSockets } from './testing';
+import { acceptedCall, next, opened, questionOf, useSockets } from './testing';
 
 useSeededServer();
 const connect = useSockets();
@@ -96,6 +97,18 @@ describe('a room', () => {
     ]);
   });
 
+  it('tells people who have not met no number, not even inside a message of the boards', async () => {
+    const numbers = ['13900005555', '13900006666'];
+    numbers.forEach((id) => openAccount(id));
+    const callRoom = `C${await acceptedCall(numbers[0], numbers[1])}`;
+    const [sender, receiver] = await Promise.all(numbers.map((id) => visit(id, { roomId: callRoom })));
+    const msg = (userId: string) => JSON.stringify({ code: 'syncImage', userId });
+    const command = { roomId: callRoom, code: '900' };
+    await sender.send('sync-message', { ...command, userId: numbers[0], msg: msg(numbers[0]) });
+    const { standIn } = users.get(numbers[0])!;
+    expect(await receiver.news()).toEqual([['sync-message', { ...command, userId: standIn, msg: msg(standIn) }]]);
+  });
+
   it('passes no chat line of another question, not even of one that both share', async () => {
     const { asker, news } = await lesson();
     for (const relationId of [questionOf(pupil, teacher), '', undefined]) await asker.send('chat', { relationId });
@@ -110,6 +123,13 @@ describe('a room', () => {
       }
     }
     expect(await news()).toEqual([[], [], []]);
+  });
+
+  it('is closed to who has tried too many numbers, and the server goes on', async () => {
+    for (let number = 13700000001; number <= 13700000020; number++)
+      await call(stranger, 'POST /velko/user/search', { userId: number });
+    const { news } = await visit(stranger, { roomId: 'B13700000021' });
+    expect(await news()).toEqual([]);
   });
 
   it('takes only plain objects', async () => {

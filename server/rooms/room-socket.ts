@@ -4,7 +4,7 @@ import { faceOf } from '../data/users';
 import { text } from '../frame/fields';
 import type { Fields } from '../frame/operation';
 import { mayEnter } from './access';
-import { GROUP, enterRoom, fieldsOf, handle, intruders, leaveRoom, membersOf } from './connection';
+import { GROUP, attempt, enterRoom, fieldsOf, handle, intruders, leaveRoom, membersOf } from './connection';
 import type { RoomSocket } from './connection';
 import { passTransfer } from './transfers';
 
@@ -25,7 +25,7 @@ export function serveRoomSocket(socket: RoomSocket): void {
     if (!mayEnter(userId, roomId)) return;
     intruders(socket.nsp, roomId).forEach(leaveRoom);
     for (const member of toUserId ? [toUserId] : membersOf(socket.nsp, roomId))
-      socket.nsp.to(GROUP.member(roomId, member)).emit(event, messageFor(member, message));
+      socket.nsp.to(GROUP.member(roomId, member)).emit(event, heardBy(member, message));
   }
 
   function sync(command: Fields): void {
@@ -61,5 +61,11 @@ export function serveRoomSocket(socket: RoomSocket): void {
 
   // What an app held back while its line was down arrives before its "join-room", so the handshake names the room.
   const roomId: unknown = socket.handshake.auth['roomId'];
-  if (typeof roomId === 'string') join(new ClientNames(userId).meant(roomId));
+  if (typeof roomId === 'string') attempt(() => join(new ClientNames(userId).meant(roomId)));
+}
+
+/** As a member reads it. What one board tells another is JSON text in `msg`, and names people as well. */
+function heardBy(userId: string, message: Fields): Fields {
+  const heard = messageFor(userId, message);
+  return typeof heard['msg'] === 'string' ? { ...heard, msg: new ClientNames(userId).write(heard['msg']) } : heard;
 }

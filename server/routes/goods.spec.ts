@@ -229,7 +229,9 @@ describe('a teacher with a goods, a purchase, a like and a place among the staff
     const id = await settleIn();
     expect((await bind(otherPupil)).msg).toBe('账号还有已发布的商品，请删除后再试');
     await send(gu, 'delete', { id });
+    await send(chen, 'addStaff', { goodsId: service.id, userId: otherPupil });
     expect((await bind(otherPupil)).msg).toBe(OK);
     expect(await paidFor(otherPupil, service.id)).toEqual(['PLAY']);
+    expect(staffOf(service.id).filter(({ userId }) => userId === otherPupil)).toHaveLength(1);
   });
 });

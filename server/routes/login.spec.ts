@@ -131,6 +131,18 @@ describe('a stranger who guesses', () => {
     expect((await logIn(pupil.id, ownersCode, '', HOME)).msg).toBe('操作成功');
   });
 
+  it('wins no tries back by slips at an own number', async () => {
+    const [own, ownHome] = ['13900001234', '192.168.1.66'];
+    const logInRightly = async () => (await logIn(own, smsCodeFor(own, ownHome), '', ownHome)).msg;
+    await logInRightly();
+    for (let at = 0; at < 100; at++) await guessCode(pupil.id, `192.168.2.${at}`);
+    for (let at = 0; at < 9; at++) await guessCode(own, ownHome);
+    expect([await logInRightly(), await guessCode(pupil.id, '192.168.2.100')]).toEqual([
+      '操作成功',
+      expect.stringContaining('验证码错误次数过多'),
+    ]);
+  });
+
   it.each<[string, string | null, keyof Routes, object]>([
     ['password', pupil.id, 'POST /velko/user/changePwd', { userPwd: 'nope', userPwd2: 'secret2', userPwd3: 'secret2' }],
     ['referral code', null, 'POST /velko/login/checkSpreadCode', { spreadCode: '13900001234' }],

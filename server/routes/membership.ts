@@ -9,6 +9,7 @@ import {
   planLabels,
   plans,
   purchases,
+  purchasesBy,
   type Purchase,
 } from '../data/money/memberships';
 import { slotsInUse } from '../data/signings';
@@ -19,8 +20,8 @@ import { refuse, type Call, type Routes } from '../frame/operation';
 export const membership: Routes = {
   // Who asks for state "1" takes the rows for what is covered now, which a paid cycle that has not begun is not.
   'GET /velko/member/my': ({ userId, query }): Data<MemberInfo[]> => ({
-    data: purchases
-      .filter((purchase) => purchase.userId === userId && (query['state'] !== '1' || isRunning(purchase)))
+    data: purchasesBy(userId)
+      .filter((purchase) => query['state'] !== '1' || isRunning(purchase))
       .map(memberInfo)
       .map((info) => ({ ...info, answererNum2: info.state === '1' ? slotsInUse(userId, info.memId) : 0 }))
       .filter(({ state }) => matches(query['state'], state))

@@ -6,7 +6,7 @@ import {
   signingOf,
   signingRow,
   signingWithId,
-  signings,
+  signingsOf,
 } from '../data/signings';
 import { matches, oneOf, text } from '../frame/fields';
 import type { Routes } from '../frame/operation';
@@ -22,13 +22,13 @@ export const signing: Routes = {
   'POST /velko/userAnswerer/signClose': ({ userId, body }) => closeSigning(userId, text(body['answererId'])),
 
   'POST /velko/memberAnswerer/listAnswerers': ({ userId, body }) => ({
-    data: signings()
+    data: signingsOf(userId)
       .filter((found) => found.userId === userId)
       .filter(({ labelCode, planId }) => matches(body['labelCode'], labelCode) && matches(body['memId'], planId))
       .map(signingRow),
   }),
   'POST /velko/memberAnswerer/listAskers': ({ userId }) => ({
-    data: signings()
+    data: signingsOf(userId)
       .filter(({ answererUserId }) => answererUserId === userId)
       .map(signingRow),
   }),

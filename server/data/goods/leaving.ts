@@ -27,9 +27,10 @@ export function returnFixedPrices(leaverId: string): void {
     }
 }
 
-/** Under a new number the user goes on answering for the goods, which are deleted by then. */
+/** Under a new number the user goes on answering for others' goods, and for the own ones, which are deleted by then. */
 export function handOverGoods(userId: string, heirId: string): void {
-  for (const { id } of staffEntries.filter((entry) => entry.userId === userId))
-    staffEntries.update(id, { userId: heirId });
+  for (const { id, goodsId } of staffEntries.filter((entry) => entry.userId === userId))
+    if (sellersOf(goodsId).includes(heirId)) staffEntries.remove(id);
+    else staffEntries.update(id, { userId: heirId });
   for (const { id } of allGoods.filter(({ ownerId }) => ownerId === userId)) allGoods.update(id, { ownerId: heirId });
 }

@@ -33,6 +33,11 @@ export function userOfToken(token: string): string | undefined {
   return session && session.expires > Date.now() ? session.userId : undefined;
 }
 
+/** Whether any device still holds a login of the user. */
+export function isLoggedIn(userId: string): boolean {
+  return !!sessions.find((session) => session.userId === userId);
+}
+
 export function extendSession(token: string): void {
   sessions.update(hash(token), { expires: Date.now() + LIFETIME });
 }

@@ -1,7 +1,7 @@
 import { refuse } from '../../frame/operation';
 import { DAY, timeOf, timeText } from '../../frame/time';
 import { MARKETPLACE, frozen, ofUser, transfer, usable, type Transfer } from './ledger';
-import { cycleFrom, plans, purchases, stateOf, type Plan, type Purchase } from './memberships';
+import { cycleFrom, plans, purchases, purchasesBy, stateOf, type Plan, type Purchase } from './memberships';
 import { changeQuestion, questions, type Question } from '../questions/questions';
 import { openTrade, trades, type Trade, type TradeRules } from './trades';
 
@@ -97,7 +97,7 @@ function closeGap(refunded: Purchase): void {
 }
 
 function purchasesOf({ userId, memId }: Holding): Readonly<Purchase>[] {
-  return purchases.filter((purchase) => purchase.userId === userId && purchase.memId === memId);
+  return purchasesBy(userId).filter((purchase) => purchase.memId === memId);
 }
 
 /** Ended, running and waiting ones, in the order of their cycles. */

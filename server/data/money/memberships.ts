@@ -39,6 +39,7 @@ export const purchases = new Kind<Purchase>('purchase', {
   owners: ['userId'],
   defaults: { renewFlag: '0', cycleType: 'y', priceFen: 0, listPriceFen: 0 },
 });
+export const purchasesBy = purchases.index(({ userId }) => [userId]);
 
 export function stateOf({ state, cycleEnd }: Purchase): MemberState {
   return state === '1' && cycleEnd <= timeText() ? '-2' : state;
@@ -51,7 +52,7 @@ export function isRunning(purchase: Purchase): boolean {
 
 /** The user's purchases that are running, or paid and waiting for their turn. */
 export function heldBy(userId: string): Readonly<Purchase>[] {
-  return purchases.filter((purchase) => purchase.userId === userId && stateOf(purchase) === '1');
+  return purchasesBy(userId).filter((purchase) => stateOf(purchase) === '1');
 }
 
 /** The user's running membership that covers a label, if there is one. */

@@ -1,14 +1,13 @@
 import { sideOf } from '@/records/dravelon-sides';
 import { haveMet } from '../meetings';
 import { isBlacklisted } from '../rosters';
-import { areSigned } from '../signings';
 import { contractsOf } from './contracts';
 import { entries } from './entries';
 
 /** Whether one may ring the other. Anybody finds a pupil on the roster, so there a call waits for the signed pair. */
 export function mayCall(callerId: string, calleeId: string): boolean {
   if (isBlacklisted(callerId, calleeId)) return false;
-  if (haveMet(callerId, calleeId) || areSigned(callerId, calleeId)) return true;
+  if (haveMet(callerId, calleeId)) return true;
   const pairs = contractsOf(callerId).filter((contract) => sideOf(calleeId, contract));
   return pairs.length ? pairs.some(({ state }) => state === '1') : !entries.get(calleeId);
 }
