@@ -114,6 +114,15 @@ describe('the name dialog', () => {
     expect(profile.userProfile()?.name).toBe('小满');
   });
 
+  it('keeps what is being typed when the profile is read again', async () => {
+    const { profile, agree } = await open(AskerProfile, 'me');
+    profile.nameEdit.open();
+    profile.nameEdit.change({ name: '大满' });
+    void profile.load();
+    await agree(PERSON, { id: 'me', name: '小满', bewrite: '初三' });
+    expect(profile.nameEdit.draft()?.name).toBe('大满');
+  });
+
   it('leaves the own page no former name to show', async () => {
     const { profile, agree } = await open(AskerProfile, 'me');
     const own = TestBed.inject(OwnProfile);
