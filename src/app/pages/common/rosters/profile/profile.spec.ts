@@ -43,6 +43,16 @@ describe('a profile', () => {
     expect(texts((await open(AskerProfile, 'other', '', on)).profile)).toEqual(offers);
   });
 
+  it('offers its buttons again after a retry', async () => {
+    const { subject: profile, refuse, agree } = asViewer(() => new AskerProfile(() => ({ userId: 'other' })));
+    void profile.load();
+    await refuse('/velko/');
+    profile.reading.reload();
+    await agree(PERSON, { id: 'other' });
+    for (const list of ['white', 'black']) await agree(`/velko/${list}list/check`, null);
+    expect(texts(profile)).toEqual(ADD_TO_LISTS);
+  });
+
   it('offers oneself nothing, although the spread code is missing', async () => {
     const { profile, agree, refuse } = await open(AnswererProfile, 'me', 'identity');
     await agree(CHECK, 'N');
