@@ -102,36 +102,25 @@ test('a loading indicator never outlives its dismissal or the next message', asy
   await expect(page.locator('ion-loading')).toHaveCount(0);
 });
 
-test('code that could not be fetched is told, and comes with the offered reload', async ({ user }) => {
-  const page = await user(PEOPLE.pupil);
-  await ready(page, '/phone/home');
-  const offer = page.getByRole('alert').filter({ hasText: '未能加载' });
-  const ownPage = page.getByRole('tab', { name: '我的' });
+for (const way of ['the offered reload', 'the next tap']) {
+  test(`code that could not be fetched is told, and comes with ${way}`, async ({ user }) => {
+    const page = await user(PEOPLE.pupil);
+    await ready(page, '/phone/home');
+    const offer = page.getByRole('alert').filter({ hasText: '未能加载' });
+    const ownPage = page.getByRole('tab', { name: '我的' });
 
-  const line = await dropRequests(page, '**/chunk-*.js');
-  await ownPage.click();
-  await expect(offer).toBeVisible();
+    const line = await dropRequests(page, '**/chunk-*.js');
+    await ownPage.click();
+    await expect(offer).toBeVisible();
 
-  await line.mend();
-  await Promise.all([page.waitForEvent('load'), offer.getByRole('button', { name: '重新加载' }).click()]);
-  await ownPage.click();
-  await expectRoute(page, '/phone/mine');
-  await expect(offer).toBeHidden();
-});
-
-test('the offer to reload goes once the missing code has come by itself', async ({ user }) => {
-  const page = await user(PEOPLE.pupil);
-  await ready(page, '/phone/home');
-  const offer = page.getByRole('alert').filter({ hasText: '未能加载' });
-  const ownPage = page.getByRole('tab', { name: '我的' });
-  const line = await dropRequests(page, '**/chunk-*.js');
-  await ownPage.click();
-  await expect(offer).toBeVisible();
-  await line.mend();
-  await ownPage.click();
-  await expectRoute(page, '/phone/mine');
-  await expect(offer).toBeHidden();
-});
+    await line.mend();
+    if (way === 'the offered reload')
+      await Promise.all([page.waitForEvent('load'), offer.getByRole('button', { name: '重新加载' }).click()]);
+    await ownPage.click();
+    await expectRoute(page, '/phone/mine');
+    await expect(offer).toBeHidden();
+  });
+}
 
 test('the app does not start in a frame within itself', async ({ user }) => {
   const page = await user(PEOPLE.pupil);

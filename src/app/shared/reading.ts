@@ -103,6 +103,11 @@ export function allOf(...readings: readonly Readable[]): Readable {
   };
 }
 
+/** Stands as one reading does, but its retry also reads what may have failed with it. */
+export function withRetry({ status, error }: Readable, reload: () => unknown): Readable {
+  return { status, error, reload };
+}
+
 function valueOf<Payload>(answer: Agreed<Payload> | undefined): ValueOf<Payload> | undefined {
   if (!answer) return undefined;
   // Where there is no `data`, the server leaves it out.

@@ -1,4 +1,4 @@
-import { computed, inject, linkedSignal } from '@angular/core';
+import { computed, inject, linkedSignal, type Signal } from '@angular/core';
 import type { GoodsSku } from '@/records/goods';
 import type { OrderSku } from '@/records/mall';
 import { GoodsService } from '@/services/api/goods.service';
@@ -6,7 +6,7 @@ import { Reading } from '@/shared/reading';
 
 const MOST_PIECES = 9999;
 
-/** The sale items of one product, and how many of each the buyer wants. */
+/** The sale items of one product, and how many of each the buyer wants. Another id begins another basket. */
 export class Basket {
   private readonly goodsService = inject(GoodsService);
   private readonly quantities = linkedSignal<string, Record<string, number | undefined>>({
@@ -32,7 +32,7 @@ export class Basket {
     () => this.lines().reduce((fen, { price, num }) => fen + Math.round(price * 100) * num, 0) / 100,
   );
 
-  constructor(private readonly goodsId: () => string) {}
+  constructor(private readonly goodsId: Signal<string>) {}
 
   quantityOf({ id }: GoodsSku): number {
     return this.quantities()[id] ?? 0;

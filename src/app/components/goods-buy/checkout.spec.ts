@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { describe, expect, it, vi } from 'vitest';
 import type { GoodsSku } from '@/records/goods';
 import type { UserAddress } from '@/records/user';
@@ -29,12 +30,13 @@ const sku = (id: string, price: number): GoodsSku => ({
 const [book, box, gift] = [sku('book', 19.9), sku('box', 0.1), sku('gift', 0)];
 
 async function openCheckout(addresses = [HOME]) {
-  const { subject: checkout, ...server } = withScriptedServer(() => new Checkout(() => GOODS.id, vi.fn()));
+  const goods = signal(GOODS);
+  const { subject: checkout, ...server } = withScriptedServer(() => new Checkout(() => goods().id, vi.fn()));
   void checkout.addresses.read.reload();
   void checkout.basket.read.reload();
   await server.agree(LOAD_ADDRESS, addresses);
   await server.agree(LOAD_SKU, [book, box, gift]);
-  return { ...server, checkout, basket: checkout.basket };
+  return { ...server, goods, checkout, basket: checkout.basket };
 }
 
 describe('buying a product', () => {
@@ -58,6 +60,15 @@ describe('buying a product', () => {
     basket.addUnit(book, 1);
     basket.presetFirst();
     expect([basket.quantityOf(book), basket.quantityOf(box)]).toEqual([3, 0]);
+  });
+
+  it('keeps what was chosen when the same goods comes with other marks, and nothing for another', async () => {
+    const { goods, basket } = await openCheckout();
+    basket.type(book, '2');
+    goods.set({ ...GOODS });
+    expect(basket.quantityOf(book)).toBe(2);
+    goods.set({ ...GOODS, id: '8' });
+    expect(basket.quantityOf(book)).toBe(0);
   });
 
   it.each([

@@ -21,7 +21,7 @@ export class Checkout {
     },
   });
 
-  readonly basket = new Basket(() => this.goodsId());
+  readonly basket = new Basket(computed(() => this.goodsId()));
   readonly addresses = new AddressBook();
   /** Which the buyer has chosen in place of the default. It may be changed or deleted since. */
   readonly addressId = signal('');

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { AnswererService } from '@/services/api/answerer.service';
 import { LabelChoice } from '@/shared/label-choice';
+import { withRetry } from '@/shared/reading';
 import { HeldLabels } from '../labels/held-labels';
 import { People, type Person } from './people';
 import { QuestionList, type QuestionListOptions } from './question-list';
@@ -8,6 +9,7 @@ import { QuestionList, type QuestionListOptions } from './question-list';
 /** An answerer's labels, the people of the chosen one, and the questions that label and person leave. */
 export class AnswererQuestions {
   readonly held = new HeldLabels(inject(AnswererService).my, { onValue: () => this.followLabels() });
+  readonly labelRead = withRetry(this.held, () => this.load());
   readonly labels = new LabelChoice(this.held.rows);
   readonly people = new People('answerer', this.labels);
   readonly list: QuestionList;

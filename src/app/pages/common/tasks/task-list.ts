@@ -11,7 +11,7 @@ import { Utils } from '@/services/utils/utils';
 import { ALL_LABELS, LabelChoice } from '@/shared/label-choice';
 import { PagedList } from '@/shared/lists/paged-list';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { Reading, type Readable } from '@/shared/reading';
+import { Reading, withRetry } from '@/shared/reading';
 
 const ALL_CHIP = { key: ALL_LABELS, text: '全部' };
 
@@ -40,7 +40,7 @@ export class TaskList {
   private readonly identities = computed(() => this.held.value() ?? []);
 
   readonly labels = new LabelChoice(this.identities);
-  readonly labelRead: Readable = { ...this.held, reload: () => this.loadLabelList() };
+  readonly labelRead = withRetry(this.held, () => this.loadLabelList());
   readonly hasLabels = computed(() => this.identities().length > 0);
   readonly chips = computed(() => (this.hasLabels() ? [ALL_CHIP, ...this.labels.chips()] : []));
   readonly tasks = new PagedList((query: PageQuery) => this.loadTaskQueuePage(query), {

@@ -10,7 +10,7 @@ import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
-import { Reading } from '@/shared/reading';
+import { Reading, withRetry } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { ChatRowComponent } from './chat-row.component';
 
@@ -49,6 +49,7 @@ export default class ChatsPage {
   protected readonly mailIcon = mailOutline;
   protected readonly notice = new NoticeSummary();
   protected readonly sessions = new Reading(() => this.chats.loadChatSessionPage());
+  protected readonly reading = withRetry(this.sessions, () => this.doRefresh());
   protected readonly sessionList = computed(() => {
     const { userId } = this.globalData.getUserProfile();
     return (this.sessions.value()?.rows ?? []).map((session) => ChatService.parseContent(session, userId));

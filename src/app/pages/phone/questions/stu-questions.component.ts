@@ -25,6 +25,7 @@ import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker } from '@/shared/picture-picker';
+import { withRetry } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { FaceComponent } from './face.component';
 
@@ -66,6 +67,7 @@ export class StuQuestionsPage {
   protected readonly list = new QuestionList('asker');
   protected readonly actions = new CardActions(this.list);
   protected readonly labels = new AskLabels({ withChannels: false, onLabels: () => this.showLabel() });
+  protected readonly labelRead = withRetry(this.labels.identities, () => this.doFlash());
   protected readonly answerers = new SignedAnswerers(this.labels.labelCode);
   protected readonly icons = { camera, heart, megaphoneOutline, personAddOutline };
 

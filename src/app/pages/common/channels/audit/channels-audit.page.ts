@@ -52,7 +52,10 @@ export default class ChannelsAuditPage {
   );
   /** The ids of the ticked rows. */
   protected readonly ticked = signal<string[]>([]);
-  protected readonly auditMind = linkedSignal({ source: () => this.data().userId, computation: () => '' });
+  protected readonly auditMind = linkedSignal({
+    source: computed(() => this.data().userId),
+    computation: () => '',
+  });
 
   protected readonly role = computed((): Role => (this.data().userType === 'stu' ? 'stu' : 'tea'));
   protected readonly rows = computed(() => this.applications.value()?.rows ?? []);

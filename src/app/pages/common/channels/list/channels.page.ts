@@ -51,6 +51,7 @@ export default class ChannelsPage {
   private readonly own = new Reading((filter) => this.channels.searchOwn(filter), { about: this.filter });
   private readonly memberships = new Reading(({ role, filter }) => this.byRole.searchMembers(role, filter), {
     about: () => ({ role: this.role(), filter: this.filter() }),
+    onValue: (): void => void this.joined.reload(),
   });
   private readonly joined = new Reading(() => {
     const ids = new Set(this.memberships.value()?.rows.map(({ channelCode }) => channelCode));
@@ -62,7 +63,7 @@ export default class ChannelsPage {
   protected readonly myList = computed(() =>
     channelCards(this.role(), this.own.value() ?? [], this.memberships.value()?.rows ?? [], this.joined.value() ?? []),
   );
-  protected readonly lists = allOf(this.own, this.memberships);
+  protected readonly lists = allOf(this.own, this.memberships, this.joined);
 
   protected readonly helpCards = HELP_CARDS;
   protected readonly icons = { addOutline, closeCircleOutline, helpCircleOutline };
@@ -80,10 +81,10 @@ export default class ChannelsPage {
     });
   }
 
-  protected async load(): Promise<void> {
+  protected load(): void {
     this.role.set(currentRole());
     void this.own.reload();
-    if (await this.memberships.reload()) await this.joined.reload();
+    void this.memberships.reload();
   }
 
   protected openMenu(): void {

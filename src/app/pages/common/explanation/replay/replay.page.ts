@@ -49,9 +49,11 @@ export default class ReplayPage extends ExplanationPage {
   private startTimer?: ReturnType<typeof setTimeout>;
 
   protected async onQuestion({ duration }: QuestionInfo): Promise<void> {
+    const { visit } = this;
     this.showQuestionAlone();
     const reply = await this.reply.reload();
-    if (this.reply.status() !== 'resolved') return;
+    // The next visit may have its answer before this one.
+    if (visit !== this.visit || this.reply.status() !== 'resolved') return;
     this.playback.load(reply, duration);
     this.playback.prepare();
     this.startTimer = setTimeout(() => this.playback.playFrom(0), START_DELAY_MS);

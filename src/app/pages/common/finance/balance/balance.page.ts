@@ -22,7 +22,7 @@ import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { PagedList } from '@/shared/lists/paged-list';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { Reading } from '@/shared/reading';
+import { Reading, withRetry } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { environment } from '@env/environment';
 import { OwnBalance } from '../own-balance';
@@ -43,6 +43,7 @@ export default class BalancePage {
   private readonly opening = new OneAtATime();
   private readonly isTablet = Utils.getCurrentOS().isTablet;
   protected readonly wallet = new OwnBalance();
+  protected readonly reading = withRetry(this.wallet, () => this.load());
   protected readonly log = new PagedList((query) => this.finance.loadUserBalanceLog(query), {
     orderByColumn: 'state,create_time',
   });
@@ -85,7 +86,7 @@ export default class BalancePage {
     await this.opening.run(() => this.utils.confirm('客服电话', environment.serviceTel, '知道了', '7x24小时'));
   }
 
-  protected load(): void {
+  private load(): void {
     void this.loadMyMember();
     void this.wallet.reload();
     this.log.reload();

@@ -51,9 +51,12 @@ it('keeps what is being written when the page comes back after a change elsewher
   const title = fixture.nativeElement.querySelector('input.title');
   title.value = '新的标题';
   title.dispatchEvent(new Event('input'));
+  fixture.detectChanges();
   for (const name of ['WillLeave', 'DidLeave']) page.dispatchEvent(new CustomEvent(`ionView${name}`));
   TestBed.inject(GlobalData).isFlash = true;
   for (const name of ['WillEnter', 'DidEnter']) page.dispatchEvent(new CustomEvent(`ionView${name}`));
+  // The own profile comes late, or has changed.
+  TestBed.inject(GlobalData).updateUserProfile({ avatar: 'new.jpg' });
   fixture.detectChanges();
   expect([await take('/velko/goods/seek'), title.isConnected, title.value]).toEqual([[], true, '新的标题']);
 });

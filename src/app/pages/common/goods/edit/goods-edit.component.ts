@@ -92,11 +92,15 @@ export class GoodsEditComponent {
   protected readonly labels = new LabelList(this.labelCode);
   private readonly storedId = computed(() => (this.goodsId() === NEW_GOODS ? '' : this.goodsId()));
   protected readonly stored = new Reading((id) => (id ? this.api.getInfo(id) : undefined), { about: this.storedId });
+  /** By itself, for a change of the user's profile must not begin the form anew. */
+  private readonly mayEdit = computed(() => {
+    const stored = this.stored.value();
+    return stored ? this.isOwn(stored) : !this.storedId();
+  });
   /** None until an own goods has come: an empty form in its place would be published as another goods. */
   protected readonly editing = computed(() => {
     const stored = this.stored.value();
-    const mayEdit = stored ? this.isOwn(stored) : !this.storedId();
-    return mayEdit ? untracked(() => this.begin(stored)) : undefined;
+    return this.mayEdit() ? untracked(() => this.begin(stored)) : undefined;
   });
   protected readonly isChoosingLabel = signal(false);
   protected readonly icons = { checkboxOutline, chevronForwardOutline, closeOutline };

@@ -5,7 +5,7 @@ import { GlobalData } from '@/services/core/global-data';
 import type { LabelInfo, NewIdentity, SceneInfo, SceneQuery } from '@/records/labels';
 import { LabelsService } from '@/services/api/labels.service';
 import { Utils } from '@/services/utils/utils';
-import { Reading, allOf, type Readable } from '@/shared/reading';
+import { Reading, allOf, withRetry } from '@/shared/reading';
 
 export interface PickerOptions {
   /** Leaves out the categories of a loaded tree that don't say whether they hold labels. */
@@ -53,12 +53,8 @@ export class ScenePicker {
 
   readonly labelList = computed((): readonly LabelInfo[] => this.labels.value() ?? []);
   /** How the labels stand, and the scenes that lead to them. */
-  readonly reading: Readable = { ...allOf(this.defaults, this.labels), reload: () => this.retry() };
-  readonly search: Readable = {
-    status: this.found.status,
-    error: this.found.error,
-    reload: () => this.findScenes(),
-  };
+  readonly reading = withRetry(allOf(this.defaults, this.labels), () => this.retry());
+  readonly search = withRetry(this.found, () => this.findScenes());
 
   constructor(private readonly options: PickerOptions = {}) {
     this.lastSearch = options.isGuide ? { name: '' } : {};

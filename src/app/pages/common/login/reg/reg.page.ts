@@ -30,12 +30,13 @@ export default class RegPage {
   /** Here `userId` is the phone number and `userName` the name. */
   readonly data = input<{ userId?: string; userName?: string; referralCode?: string }>();
 
-  protected readonly nickName = linkedSignal(() => this.data()?.userName ?? '');
-  protected readonly userName = linkedSignal(() => this.data()?.userId ?? '');
+  // Computed first, for the input is set again on the way back from the terms, and the typing has to stay.
+  protected readonly nickName = linkedSignal(computed(() => this.data()?.userName ?? ''));
+  protected readonly userName = linkedSignal(computed(() => this.data()?.userId ?? ''));
   protected readonly smsCode = signal('');
   protected readonly passwd = signal('');
   protected readonly passwd2 = signal('');
-  protected readonly referralCode = linkedSignal(() => this.data()?.referralCode ?? '');
+  protected readonly referralCode = linkedSignal(computed(() => this.data()?.referralCode ?? ''));
   private readonly pm = computed<RegistrationForm>(() => ({
     userName: this.userName(),
     passwd: this.passwd(),

@@ -1,4 +1,4 @@
-import { inject, linkedSignal, type WritableSignal } from '@angular/core';
+import { computed, inject, linkedSignal, type WritableSignal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import { nameFault, type NameAndDescription, type UserProfileInfo } from '@/records/user';
@@ -16,7 +16,8 @@ export class NameEdit {
   private readonly utils = inject(Utils);
   private readonly saving = new OneAtATime();
   private readonly typed = linkedSignal<unknown, NameAndDescription | null>({
-    source: () => this.profile()?.id,
+    // A profile that is read again leaves the typing alone.
+    source: computed(() => this.profile()?.id),
     computation: () => null,
   });
 

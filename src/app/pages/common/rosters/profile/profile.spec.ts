@@ -43,6 +43,16 @@ describe('a profile', () => {
     expect(texts((await open(AskerProfile, 'other', '', on)).profile)).toEqual(offers);
   });
 
+  it('offers its buttons again after a retry', async () => {
+    const { subject: profile, refuse, agree } = asViewer(() => new AskerProfile(() => ({ userId: 'other' })));
+    void profile.load();
+    await refuse('/velko/');
+    profile.reading.reload();
+    await agree(PERSON, { id: 'other' });
+    for (const list of ['white', 'black']) await agree(`/velko/${list}list/check`, null);
+    expect(texts(profile)).toEqual(ADD_TO_LISTS);
+  });
+
   it('offers oneself nothing, although the spread code is missing', async () => {
     const { profile, agree, refuse } = await open(AnswererProfile, 'me', 'identity');
     await agree(CHECK, 'N');
@@ -112,6 +122,15 @@ describe('the name dialog', () => {
     expect([profile.userProfile()?.name, profile.nameEdit.draft()?.name]).toEqual(['大满', '大满']);
     profile.nameEdit.close();
     expect(profile.userProfile()?.name).toBe('小满');
+  });
+
+  it('keeps what is being typed when the profile is read again', async () => {
+    const { profile, agree } = await open(AskerProfile, 'me');
+    profile.nameEdit.open();
+    profile.nameEdit.change({ name: '大满' });
+    void profile.load();
+    await agree(PERSON, { id: 'me', name: '小满', bewrite: '初三' });
+    expect(profile.nameEdit.draft()?.name).toBe('大满');
   });
 
   it('leaves the own page no former name to show', async () => {

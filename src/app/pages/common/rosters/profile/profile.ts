@@ -5,7 +5,7 @@ import { groupByScene, isCharity, type LabelPlace } from '@/records/labels';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { UserService } from '@/services/login/user.service';
-import { Reading, allOf, type Readable } from '@/shared/reading';
+import { Reading, allOf, withRetry, type Readable } from '@/shared/reading';
 import { Invitation } from '@/shared/user/invitation';
 import { Listing } from './listing';
 import { NameEdit } from './name-edit';
@@ -43,7 +43,7 @@ export abstract class Profile<Row extends Identity = Identity> {
   readonly invitation = new Invitation();
   readonly showQr = linkedSignal({ source: this.userId, computation: () => false });
   /** Of all that a profile can't be shown without. */
-  readonly reading = allOf(this.person, this.found);
+  readonly reading = withRetry(allOf(this.person, this.found), () => this.load());
 
   /** It follows the typing in the name dialog. */
   readonly userProfile = computed(() => {

@@ -12,7 +12,7 @@ import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { DictService } from '@/services/api/dict.service';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
-import { Reading } from '@/shared/reading';
+import { Reading, withRetry } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
@@ -31,6 +31,7 @@ export default class AppsPage {
   private readonly dict = inject(DictService);
   protected readonly exit = new PageExit();
   protected readonly store = new AppStore();
+  protected readonly reading = withRetry(this.store.offers, () => this.load());
 
   protected readonly categories = new Reading(() => this.dict.getData('velko_app_categories'));
   protected readonly searchText = signal('');
@@ -46,17 +47,17 @@ export default class AppsPage {
   };
 
   constructor() {
-    onScreen({
-      shown: () => {
-        void this.categories.reload();
-        void this.store.loadStoreApps();
-        void this.store.loadUserApps();
-      },
-    });
+    onScreen({ shown: () => this.load() });
   }
 
   protected search(name: string): void {
     this.searchText.set(name);
     if (name.length !== 1) void this.store.loadStoreApps({ name });
+  }
+
+  private load(): void {
+    void this.categories.reload();
+    void this.store.loadStoreApps();
+    void this.store.loadUserApps();
   }
 }

@@ -41,6 +41,18 @@ it('needs no alert to say that nobody takes a question from another device', asy
   expect(utils.showAlert).not.toHaveBeenCalled();
 });
 
+it('has all that failed with the labels read again by their retry', async () => {
+  const { subject: workspace, agree, refuse } = withScriptedServer(() => new AskerWorkspace());
+  workspace.load();
+  await refuse('/velko/');
+  workspace.labelRead.reload();
+  await agree('/velko/userAsker/my', [MATHS]);
+  await agree('/velko/memberAnswerer/listAnswerers', SIGNINGS);
+  await agree('/velko/member/my', []);
+  await agree('/velko/finance/loadUserBalance', { tryCount: 3 });
+  expect([workspace.people.all().length, workspace.asking.wallet.value()?.tryCount]).toEqual([2, 3]);
+});
+
 it.each([
   ['nothing has changed', [MATHS, ENGLISH], SIGNINGS, { labelCode: '11', partnerId: 'awake' }],
   ['the signing has ended', [MATHS, ENGLISH], [], { labelCode: '11' }],

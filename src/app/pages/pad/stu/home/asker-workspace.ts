@@ -10,6 +10,7 @@ import { Asking } from '@/shared/asking/asking';
 import { DispatchFollower, type Ending } from '@/shared/asking/dispatch-follower';
 import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
 import type { PickedPicture } from '@/shared/picture-picker';
+import { withRetry } from '@/shared/reading';
 import { QuestionPane } from '../../common/workspace/question-pane';
 import { LIST_LENGTH, reviewName, type Workspace } from '../../common/workspace/workspace';
 
@@ -27,7 +28,7 @@ export class AskerWorkspace implements Workspace {
   private readonly labelCode = computed(() => this.labels.currentLabel()?.labelCode);
 
   readonly ownPage = 'stuProfile';
-  readonly labelRead = this.labels.identities;
+  readonly labelRead = withRetry(this.labels.identities, () => this.load());
   readonly people = new People('asker', { codes: () => [this.labelCode() ?? []].flat() });
   readonly list = new QuestionList('asker', { pageSize: LIST_LENGTH });
   readonly pane = new QuestionPane(this.list);

@@ -7,7 +7,7 @@ import { NativeService } from '@/services/native/native.service';
 import type { LocalAppInfo } from '@/services/native/plugins/dravelon-plugin';
 import { isWebAddress } from '@/services/utils/page';
 import { Utils } from '@/services/utils/utils';
-import { Reading } from '@/shared/reading';
+import { Reading, withRetry } from '@/shared/reading';
 
 export const FIRST_TILES = { pageNum: 1, pageSize: 20, total: 0 };
 
@@ -28,7 +28,8 @@ export class AppShelf {
   private deviceRead = Subscription.EMPTY;
   private installWatch = Subscription.EMPTY;
   private readonly onDevice = signal<readonly LocalAppInfo[]>([]);
-  readonly chosen = new Reading(() => this.apps.loadUserApps(FIRST_TILES));
+  private readonly chosen = new Reading(() => this.apps.loadUserApps(FIRST_TILES));
+  readonly reading = withRetry(this.chosen, () => this.load());
 
   readonly appList = computed<readonly ShelfApp[]>(() => {
     const [chosen, entries] = [this.chosen.value()?.rows ?? [], this.whiteList.value()?.contents];

@@ -20,7 +20,7 @@ import { TileComponent } from './tile.component';
         (click)="shelf().installOrOpen(app)"
       ></button>
     } @empty {
-      <app-load-state [of]="shelf().chosen" />
+      <app-load-state [of]="shelf().reading" />
     }
   `,
   styleUrl: './tiles.scss',

@@ -24,7 +24,7 @@ export class AnswererWorkspace implements Workspace {
   private readonly labels = this.questions.labels;
 
   readonly ownPage = 'teaProfile';
-  readonly labelRead = this.questions.held;
+  readonly labelRead = this.questions.labelRead;
   readonly people = this.questions.people;
   readonly list = this.questions.list;
   readonly pane = new QuestionPane(this.list);

@@ -62,4 +62,10 @@ describe('PlanSearch', () => {
     purchases.markRefunded('7');
     expect(shown()).toEqual([1, false]);
   });
+
+  it('keeps the ticks when the same labels are read again, as after an order', async () => {
+    const { search } = await setUp();
+    await search.followed.reload();
+    expect(search.askerList()[0].selected).toBe(true);
+  });
 });

@@ -28,7 +28,14 @@ export class PlanSearch {
   readonly level = signal<string | null>(null);
   readonly found = new Reading(() => this.memberships.search(this.query()));
 
-  private readonly selectedCodes = linkedSignal({ source: this.followed.value, computation: (): string[] => [] });
+  private readonly followedCodes = computed(() =>
+    this.followed
+      .value()
+      ?.map(({ labelCode }) => labelCode)
+      .join(),
+  );
+  /** They stay through the reload that follows an order. */
+  private readonly selectedCodes = linkedSignal({ source: this.followedCodes, computation: (): string[] => [] });
   private readonly chosenCycles = linkedSignal({
     source: this.found.value,
     computation: (): Record<string, Cycle> => ({}),
