@@ -170,7 +170,7 @@ test('without the microphone no clock runs, and the page is left without a quest
   await expectRoute(page, '/pad/tea');
 });
 
-test('a recording outlasts a chat message, an ignored offer and a lost network', async ({ user, server }) => {
+test('a recording outlasts a chat message and a lost network, and an offer waits for its end', async ({ user, server }) => {
   const page = await watched(user(teacher, { ...RECORDING_TABLET, path: null }));
   await expectOnline(server, teacher);
   await page.goto(HELD_TASK);
@@ -181,17 +181,12 @@ test('a recording outlasts a chat message, an ignored offer and a lost network',
   const notice = JSON.stringify({ type: 'chat', questionId: TASKS.held.id });
   await server.ok(pupil.id, 'POST /system/oss/sendPtpMessage', { to: teacher.id, data: notice });
   await ask(server, secondPupil);
-  await topModal(page).getByRole('button', { name: '抢 答' }).click();
-  await answerAlert(page, UNSAVED, '取消');
-  await topModal(page)
-    .getByRole('button', { name: /忽\s*略/ })
-    .click();
-  await expect(topModal(page)).toHaveCount(0);
   await press(page, '退出');
   await answerAlert(page, UNSAVED, '取消');
   expect((await devices(page)).audio).toEqual(['live']);
   await drawStroke(page, line(300, 300));
   await stopRecording(page);
+  await expect(topModal(page)).toHaveCount(0);
 
   await page.context().setOffline(true);
   await Promise.all([expectToast(page, '录音保存失败,请重试'), press(page, '保存提交')]);
@@ -201,6 +196,7 @@ test('a recording outlasts a chat message, an ignored offer and a lost network',
   await page.getByRole('button', { name: '保存提交' }).dblclick();
   await expectRoute(page, '/pad/tea');
   expect(saves).toBe(1);
+  await expect(topModal(page).getByRole('button', { name: '抢 答' })).toBeVisible();
   expect(readTimeline((await replyTo(server, TASKS.held.id)).content).map(({ code }) => code)).toEqual(['201', '201']);
 });
 

@@ -4,6 +4,12 @@ import { push, type Logins } from './publish';
 
 /** Pushes news of a question to a user's devices. */
 export function tell(userId: string, code: SolveMessage['code'], question: Question, logins?: Logins): void {
-  const { id, askerId, channelCode, state } = question;
-  push(userId, { type: 'solve', code, tid: id, uid: askerId, channelCode, state }, logins);
+  const { id, askerId, answererId, channelCode, state } = question;
+  const taken = answererId && { answererId };
+  push(userId, { type: 'solve', code, tid: id, uid: askerId, ...taken, channelCode, state }, logins);
+}
+
+/** Tells the asker of a task what has become of it. News of the dispatch would lead into a live room. */
+export function tellOfTask({ id, askerId }: Question, title: string): void {
+  push(askerId, { type: 'urge', title, questionId: id });
 }

@@ -216,6 +216,19 @@ describe('a transfer', () => {
     expect(await answerer.news()).toEqual([['transfer', { ...notice, fromUserId: pupil }]]);
   });
 
+  it.each([
+    ['whoever holds it', teacher, () => questionId, true],
+    ['whoever holds another’s', teacher, () => questionOf(stranger, teacher), false],
+    ['whoever held it', teacher, () => (questions.update(questionId, { state: '4' }), questionId), false],
+    ['a stranger', stranger, () => questionId, false],
+    ['a stranger who invents it', stranger, () => '404', false],
+  ])('says that a question was taken only from %s', async (_, from, named, isPassed) => {
+    const [sender, asker] = await Promise.all([visit(from), visit(pupil)]);
+    await asker.send('online');
+    await sender.send('transfer', { code: 'call', toUserId: pupil, questionId: named() });
+    expect(await asker.news()).toHaveLength(isPassed ? 1 : 0);
+  });
+
   it('brings no call across a black list', async () => {
     const { answerer, outsider } = await lesson();
     rosterEntries.add({ userId: teacher, partnerId: stranger, list: 'black' });

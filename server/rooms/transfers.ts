@@ -1,6 +1,7 @@
 import { agreeOnRoom } from '../data/calls';
 import { messageFor } from '../data/names';
 import { mayCall } from '../data/pairing/calling';
+import { questions } from '../data/questions/questions';
 import { Expiring } from '../frame/expiring';
 import { text } from '../frame/fields';
 import type { Fields } from '../frame/operation';
@@ -38,7 +39,7 @@ function roomMates({ nsp, data: { userId, roomId } }: RoomSocket, toUserId: stri
 /** An acceptance takes its receiver into a room with the camera on, so it passes only as the answer to a request. */
 function followHandshake(fromUserId: string, toUserId: string, message: Fields): boolean {
   const code = text(message['code']);
-  if (code === 'call' && mayCall(fromUserId, toUserId)) {
+  if (code === 'call' && mayCall(fromUserId, toUserId) && mayNameQuestion(fromUserId, toUserId, message)) {
     requests.set(`${fromUserId}>${toUserId}`, true);
     return true;
   }
@@ -50,4 +51,11 @@ function followHandshake(fromUserId: string, toUserId: string, message: Fields):
   if (!MADE_UP_ROOM.test(roomId) || partiesOfRoom(roomId).length) return false;
   agreeOnRoom(roomId, toUserId, fromUserId);
   return true;
+}
+
+/** With a question the callee reads that hers was taken, which only whoever holds it may say. */
+function mayNameQuestion(fromUserId: string, toUserId: string, { questionId }: Fields): boolean {
+  if (!questionId) return true;
+  const { state, answererId, askerId } = questions.get(text(questionId)) ?? {};
+  return state === '1' && answererId === fromUserId && askerId === toUserId;
 }

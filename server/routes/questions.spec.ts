@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { LOST_GRAB_TEXT } from '@/records/push-messages';
+import { LOST_GRAB_TEXT, OWN_GRAB_TEXT } from '@/records/push-messages';
 import { changeQuestion } from '../data/questions/questions';
 import { act, ask, codesOf, listening, online, post, read } from '../data/questions/testing';
 import { chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
@@ -177,7 +177,7 @@ describe('the end of a dispatch', () => {
     const id = await ask();
     await act(he, 'reject', id);
     const answers = await Promise.all([chen, su, chen].map((userId) => act(userId, 'grab', id)));
-    expect(answers.map(({ msg }) => msg)).toEqual(['操作成功', LOST_GRAB_TEXT, LOST_GRAB_TEXT]);
+    expect(answers.map(({ msg }) => msg)).toEqual(['操作成功', LOST_GRAB_TEXT, OWN_GRAB_TEXT]);
     expect((await read(chen, id)).data).toMatchObject({ state: '1', answererId: chen, answererName: '陈老师' });
 
     vi.advanceTimersByTime(20 * MINUTE);

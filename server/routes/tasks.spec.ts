@@ -78,7 +78,7 @@ describe('publishing a live question', () => {
     expect((await read(he, id)).data).toMatchObject({ state: '0', kinds: '1', cfg: '{}' });
     expect((await queue(he, 'grab', id)).code).toBe(200);
     expect([codesOf([...devices, late]), change()]).toEqual([
-      ['', '12', ''],
+      ['!', '12', ''],
       [-200, 200, 0],
     ]);
   });
@@ -140,13 +140,13 @@ describe('the hall', () => {
 });
 
 describe('grabbing a task', () => {
-  it('has one winner, who may repeat it, and pushes nothing', async () => {
+  it('has one winner, who may repeat it, and is told to the asker alone', async () => {
     const devices = [pupil, chen, su].map(online);
     const id = await apply();
     const answers = await Promise.all([chen, su, chen].map((userId) => queue(userId, 'grab', id)));
     expect(answers.map(({ msg }) => msg)).toEqual(['操作成功', LOST_GRAB_TEXT, '操作成功']);
     expect((await read(pupil, id)).data).toMatchObject({ state: '1', answererName: '陈老师' });
-    expect([codesOf(devices), (await cancelTask(pupil, id)).code]).toEqual([['', '', ''], 500]);
+    expect([codesOf(devices), (await cancelTask(pupil, id)).code]).toEqual([['!', '', ''], 500]);
   });
 
   it.each<[string, string, () => Promise<string>]>([
@@ -191,7 +191,7 @@ describe('letting go', () => {
     const asker = online(pupil);
     await letGo(id);
     expect((await read(pupil, id)).data).toMatchObject({ state: '0', answererId: '', answererName: '' });
-    expect([change(), asker.codes(), (await queue(he, 'grab', id)).code]).toEqual([[-200, 200, 0], '', 200]);
+    expect([change(), asker.codes(), (await queue(he, 'grab', id)).code]).toEqual([[-200, 200, 0], '!', 200]);
   });
 
   it('ends a lesson with a push to its asker, and a task for the family without', async () => {

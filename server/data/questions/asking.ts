@@ -3,7 +3,7 @@ import { QUESTION_KINDS, isLive } from '@/records/question';
 import { refuse } from '../../frame/operation';
 import type { Fresh } from '../../frame/store';
 import { timeText } from '../../frame/time';
-import { tell } from '../../push/solve-news';
+import { tell, tellOfTask } from '../../push/solve-news';
 import { withdrawOffers } from './dispatch';
 import { askedGoods, decidedBy } from '../goods/asked';
 import { placeOf, requireLabel } from '../labels';
@@ -66,7 +66,8 @@ export function deleteQuestion(id: string, userId: string): void {
 export function giveUp(question: Question): void {
   const { id, askerId, kinds, state } = question;
   if (state !== '1') refuse('问题已不在答疑中，不能撤消');
-  if (kinds === QUESTION_KINDS.task) return void changeQuestion(id, { state: '0', answererId: '' });
+  if (kinds === QUESTION_KINDS.task)
+    return tellOfTask(changeQuestion(id, { state: '0', answererId: '' }), '答主撤消了接单，您的任务重新等待接单');
   const ended = abandon(id, '-3');
   // This push takes its receiver out of whatever room is open.
   if (isLive(ended)) tell(askerId, SOLVE_CODE.cancelled, ended);

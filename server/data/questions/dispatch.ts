@@ -1,4 +1,4 @@
-import { LOST_GRAB_TEXT, SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
+import { LOST_GRAB_TEXT, OWN_GRAB_TEXT, SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { isOnline, stateOf } from '../../push/presence';
@@ -109,6 +109,7 @@ export function startDispatch(question: Question): void {
 export function grab(id: string, userId: string, token: string): void {
   const question = requireQuestion(id);
   const { state, answererId } = question;
+  if (state !== '0' && answererId === userId) refuse(OWN_GRAB_TEXT);
   if (state !== '0') refuse(answererId ? LOST_GRAB_TEXT : '用户答疑取消');
   if (!hasOpenOffer(id, userId) || dispatches.get(id)?.isOver || !isAdmitted(userId, question)) refuse('派单已结束');
   const taken = changeQuestion(id, { state: '1', answererId: userId });

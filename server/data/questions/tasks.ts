@@ -5,6 +5,7 @@ import { refuse } from '../../frame/operation';
 import { FORMER_USER, Kind, type Stored } from '../../frame/store';
 import { DAY } from '../../frame/time';
 import { isOnline } from '../../push/presence';
+import { tellOfTask } from '../../push/solve-news';
 import { areBound } from '../bindings';
 import { channelAdmits } from '../channels/members';
 import { withdrawOffers } from './dispatch';
@@ -12,6 +13,7 @@ import { goodsIdOf } from '../goods/asked';
 import { answererOf } from '../identities';
 import { changeQuestion, isParty, questionInfo, questions, requireQuestion, type Question } from './questions';
 import { isBlacklisted } from '../rosters';
+import { faceOf } from '../users';
 import { mayRead } from './access';
 import { addQuestion, giveUp, type Draft } from './asking';
 import { abandon } from './billing';
@@ -43,14 +45,14 @@ export function publish(id: string, userId: string): void {
   withdrawOffers(changeQuestion(id, { kinds: QUESTION_KINDS.task, cfg: '{}' }));
 }
 
-/** The first to come wins. Nobody gets a push, as "taken" would lead the asker into a live room. */
+/** The first to come wins. */
 export function grabTask(id: string, userId: string): void {
   const task = requireQuestion(id);
   if (task.kinds !== QUESTION_KINDS.task) refuse('任务不存在');
   if (task.state === '1' && task.answererId === userId) return;
   if (task.state !== '0') refuse(task.answererId ? LOST_GRAB_TEXT : '用户答疑取消');
   if (requireFit(userId, task) < task.answererLevel) refuse('您的级别低于该任务要求的答主级别');
-  changeQuestion(id, { state: '1', answererId: userId });
+  tellOfTask(changeQuestion(id, { state: '1', answererId: userId }), `${faceOf(userId).name}已接单，正在为您讲解`);
 }
 
 /** Stores the explanation. Until the evaluation it may be replaced, which does not put off the settlement. */

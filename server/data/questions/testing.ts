@@ -65,14 +65,14 @@ export function watchPurse(userId: string): () => number[] {
   return () => purse().map((now, index) => now - before[index]);
 }
 
-/** An online user. `codes` are those of all pushes so far, as one text. */
+/** An online user. `codes` are those of all pushes so far, as one text; "!" stands for words that are only shown. */
 export function online(userId: string) {
   return listening(connectDevice(userId));
 }
 
 export function listening({ texts, close }: ReturnType<typeof connectDevice>) {
   const messages = () => texts.map((text): SolveMessage => JSON.parse(text));
-  return { close, messages, codes: () => messages().reduce((codes, { code }) => codes + code, '') };
+  return { close, messages, codes: () => messages().reduce((codes, { code = '!' }) => codes + code, '') };
 }
 
 export const codesOf = (devices: { codes: () => string }[]) => devices.map((device) => device.codes());

@@ -7,6 +7,7 @@ export const TOPIC_ROOT = 'TOPIC_USER_PTP_';
 export const SOLVE_CODE = { offer: '1', cancelled: '2', taken: '3', nobody: '4', closed: '5' } as const;
 
 export const LOST_GRAB_TEXT = '哎呀，手慢了,有人抢先一步啦!';
+export const OWN_GRAB_TEXT = '您已在另一台设备上接单';
 
 /** News from the server's dispatch of a live question. */
 export interface SolveMessage {
@@ -16,6 +17,8 @@ export interface SolveMessage {
   tid: string;
   /** Its asker. */
   uid: string;
+  /** Who has taken it. */
+  answererId?: string;
   channelCode?: string;
   state?: QuestionState;
 }
@@ -42,7 +45,8 @@ export interface CallSignal {
 export interface PushMessages {
   solve: SolveMessage;
   call: CallSignal;
-  urge: { type: 'urge'; title: string };
+  /** With `questionId` it tells of a change to that question. */
+  urge: { type: 'urge'; title: string; questionId?: string };
   chat: { type: 'chat'; questionId?: string; orderId?: string };
   aftercare: { type: 'aftercare' };
   /** A response brings one picture's address, or several joined by commas. */

@@ -4,6 +4,7 @@ import { describe, expect, it, vi } from 'vitest';
 import type { ChatContent } from '@/records/chat';
 import { GlobalData } from '@/services/core/global-data';
 import { OssService } from '@/services/media/oss.service';
+import { PushService } from '@/services/push/push.service';
 import { DispatchFollower } from '@/shared/asking/dispatch-follower';
 import { embedChat } from '../../../testing/embedded-chat';
 import { ChatQuestionComponent } from './chat-question.component';
@@ -23,7 +24,11 @@ function embed(userId = 'pupil') {
   const answerLog = async (...rows: object[]) => {
     for (const load of await bed.take('/velko/questionsChat/loadPage')) load.flush({ code: 200, rows, total: 0 });
   };
-  return { ...bed, follower, select, answerLog };
+  const press = (name: string) => {
+    const buttons: HTMLElement[] = [...(bed.text(), bed.fixture.nativeElement).querySelectorAll('button')];
+    buttons.find(({ textContent }) => textContent.replace(/\s+/g, ' ').trim() === name)!.click();
+  };
+  return { ...bed, follower, select, answerLog, press };
 }
 
 describe('the chat of a question', () => {
@@ -129,6 +134,46 @@ describe('the chat of a question', () => {
     net.invokingEvent('EVNET_CHAT', Object.assign(line, { data: { txt: '在吗' } }));
     expect(text()).not.toContain('答疑完毕');
     expect(net.visit.mock.calls).toEqual([['7'], ['9']]);
+  });
+
+  it.each<[string, (app: ReturnType<typeof embed>) => unknown]>([
+    [
+      'it hears that the task was taken',
+      () => TestBed.inject(GlobalData).invokingEvent('EVNET_URGE', { type: 'urge', title: '', questionId: '7' }),
+    ],
+    ['the push line opens', () => TestBed.inject(PushService).noteLineOpened()],
+    [
+      'a cancel is refused',
+      async ({ press, refuse }) => {
+        press('取消');
+        await refuse('/velko/questionsQueue/cancel');
+      },
+    ],
+    [
+      'a reward is refused',
+      async ({ press, refuse }) => {
+        press('加赏');
+        press('加赏4元');
+        await refuse('/velko/questionsQueue/reward');
+      },
+    ],
+    [
+      'a message is refused',
+      async ({ chat, refuse }) => {
+        chat().draft.txt.set('在吗');
+        void chat().sendMessage();
+        await refuse(PUSH);
+      },
+    ],
+  ])('shows how the question stands once %s', async (_, happen) => {
+    const app = embed();
+    Object.assign(app.utils, { confirm: async () => true });
+    await app.agree('/velko/questions/7', { ...TAKEN, state: '0', answererId: '' });
+    expect(app.text()).toMatch(/待接单.*取消.*加赏/s);
+    await happen(app);
+    await app.agree('/velko/questions/7', { ...TAKEN, answererName: '陈老师' });
+    expect(app.text()).toContain('陈老师');
+    expect(app.text()).not.toMatch(/待接单|取消|加赏/);
   });
 
   it('stops the search for a live question that is cancelled here', async () => {

@@ -26,7 +26,7 @@ export class QuestionActions {
 
   /** The asker ends the question; the answerer gives it back. */
   async cancel(thread: QuestionThread): Promise<void> {
-    const request = this.questions.cancelQueue({ questionId: thread.id });
+    const request = thread.chat.following(this.questions.cancelQueue({ questionId: thread.id }));
     if (!(await this.confirm.run(request, { message: '您确认取消此单吗?', success: '取消成功' }))) return;
     this.follower.noteCancelled(thread.id);
     this.globalData.isFlash = true;
@@ -38,7 +38,7 @@ export class QuestionActions {
     return this.rewarding.run(async () => {
       if (!(await this.utils.confirm('加赏确认', '您确认追加此金额的奖金吗?'))) return 'declined';
       const sum = toDecimal(parseFloat(thread.questionInfo()?.reward) + reward);
-      const answer = await firstValueFrom(this.questions.rewardQueue({ id: thread.id, reward }));
+      const answer = await firstValueFrom(thread.chat.following(this.questions.rewardQueue({ id: thread.id, reward })));
       this.utils.showToast(isOk(answer) ? '追加赏金成功' : answer.msg);
       if (!isOk(answer)) return 'refused';
       this.globalData.isFlash = true;

@@ -42,6 +42,7 @@ export class EvaluationFormComponent {
   readonly focusesText = input(false);
   /** The id of the question whose evaluation the server has taken. */
   readonly evaluated = output<string>();
+  readonly refused = output();
 
   private readonly box = viewChild<ElementRef<HTMLTextAreaElement>>('box');
   protected readonly closeCircleOutline = closeCircleOutline;
@@ -79,7 +80,10 @@ export class EvaluationFormComponent {
     if (evaluateDesc.length > LONGEST_EVALUATION) return this.utils.showToast('评价过长，请减少字数');
     await this.posting.run(async () => {
       const answer = await firstValueFrom(this.questions.evaluate({ questionId, stars: this.stars(), evaluateDesc }));
-      if (!isOk(answer)) return this.utils.showToast(answer.msg);
+      if (!isOk(answer)) {
+        this.utils.showToast(answer.msg);
+        return this.refused.emit();
+      }
       this.globalData.isFlash = true;
       this.utils.showToast('评价成功');
       if (questionId === this.questionId()) this.close();

@@ -11,6 +11,9 @@ it.each([
   ['busy ok free ok wait', '2 1'],
   ['free busy busy ok free free ok', '2 1'],
   ['busy ok free fail wait fail wait ok wait', '2 1 1* 1*'],
+  ['hold ok busy free letGo ok wait', '2 1'],
+  ['busy ok hold letGo wait', '2'],
+  ['hold ok logout letGo wait', '2'],
   ['busy fail wait ok wait', '2 2'],
   ['busy fail free ok wait', '2 1*'],
   ['busy free ok ok wait', '2 1*'],
@@ -24,9 +27,12 @@ it.each([
   const state = TestBed.inject(StateService);
   const running: ReturnType<typeof network.match> = [];
   const sent: string[] = [];
+  let letGo = () => {};
   const actions: Record<string, () => unknown> = {
     busy: () => state.setUserBusying(true),
     free: () => state.setUserBusying(false),
+    hold: () => (letGo = state.holdBusying()),
+    letGo: () => letGo(),
     rest: () => state.updateState({ state: '3' }).subscribe(),
     ok: () => running.shift()?.flush({ code: 200 }),
     fail: () => running.shift()?.error(new ProgressEvent('error')),

@@ -20,6 +20,9 @@ export class StateService {
   private readonly globalData = inject(GlobalData);
   private readonly http = inject(HttpService);
   private isBusying = false;
+  /** What `setUserBusying` was told last. */
+  private isToBeBusying = false;
+  private readonly holds = new Set<object>();
   private isResting = false;
   /** Whether the server is known to have the latest report. */
   private isConfirmed = true;
@@ -40,9 +43,19 @@ export class StateService {
 
   /** Holds at once. The report is repeated until it arrives. */
   setUserBusying(isBusying: boolean): void {
-    if (isBusying === this.isBusying) return;
-    this.isBusying = isBusying;
-    this.report();
+    this.isToBeBusying = isBusying;
+    this.update();
+  }
+
+  /** Keeps the user busy, whoever frees them meanwhile, until the answered function is called. */
+  holdBusying(): () => void {
+    const hold = {};
+    this.holds.add(hold);
+    this.update();
+    return () => {
+      this.holds.delete(hold);
+      this.update();
+    };
   }
 
   /** For a new push connection: the server takes a lost one for a closed app, which is busy no more. */
@@ -52,9 +65,17 @@ export class StateService {
 
   /** For the end of a login, when there is nobody left to report for. */
   forgetBusying(): void {
-    this.isBusying = this.isResting = false;
+    this.isBusying = this.isToBeBusying = this.isResting = false;
+    this.holds.clear();
     this.isConfirmed = true;
     this.reports++;
+  }
+
+  private update(): void {
+    const isBusying = this.isToBeBusying || this.holds.size > 0;
+    if (isBusying === this.isBusying) return;
+    this.isBusying = isBusying;
+    this.report();
   }
 
   private report(isRepeat = false): void {

@@ -18,8 +18,8 @@ export class LiveRooms {
   private readonly screens = inject(CallScreens);
   private readonly state = inject(StateService);
   private readonly utils = inject(Utils);
-  /** The entries that still wait for overlays to close or for the room's code. */
-  private entering = 0;
+  /** The rooms whose entry still waits for overlays to close or for the code. */
+  private readonly entering = new Set<string>();
   private readonly enteredQuestions = new Set<string>();
   /** The call that the user has accepted last. Its hang-up is kept, because it may come before the room listens. */
   private accepted?: { callerId: string; roomId: string; hangUp: ReplaySubject<void> };
@@ -63,7 +63,7 @@ export class LiveRooms {
 
   /** Also on the way into one, which any other navigation would cancel. */
   isInRoom(): boolean {
-    return this.entering > 0 || this.shows('tutor') || this.shows('seebuy');
+    return this.entering.size > 0 || this.shows('tutor') || this.shows('seebuy');
   }
 
   /** Leaving would end a lesson or lose a recording. */
@@ -83,11 +83,13 @@ export class LiveRooms {
   }
 
   private async enter(room: RoomEntry): Promise<void> {
-    this.entering++;
+    // Of a taken question the asker may hear twice at once: from a push, and when she looks after her search.
+    if (this.entering.has(room.roomId)) return;
+    this.entering.add(room.roomId);
     try {
       await (room.type === 'buy' ? this.utils.joinSeebuy(room) : this.utils.joinTutor(room));
     } finally {
-      this.entering--;
+      this.entering.delete(room.roomId);
       // Not earlier: an offer or a call that closed on the way has freed the user.
       if (this.isInRoom()) this.state.setUserBusying(true);
       else this.screens.freeUser();

@@ -85,8 +85,9 @@ export class MqttServiceImpl {
 
   private doSubscribe(client: MqttClient, topic: string): void {
     client.subscribe(topic, { qos: 0 }, (error) => {
-      if (error) console.warn('MQTT', error.message);
-      else this.state.renewBusying();
+      if (error) return console.warn('MQTT', error.message);
+      this.state.renewBusying();
+      this.push.noteLineOpened();
     });
   }
 }

@@ -2,7 +2,8 @@ import type { SpyLocation } from '@angular/common/testing';
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it, vi } from 'vitest';
 import { offer, setUpPush, signal } from '../../../testing/push-test-bed';
-import { LOST_GRAB_TEXT } from '@/records/push-messages';
+import { LOST_GRAB_TEXT, OWN_GRAB_TEXT } from '@/records/push-messages';
+import { Utils } from '@/services/utils/utils';
 import { messageListMerge } from './packets';
 import { PushDispatcher } from './push-dispatcher';
 
@@ -14,6 +15,7 @@ describe('with the offer of question 7 on screen', () => {
   it.each([
     ['its cancellation', solve('2', 7), ['silence', 'toast 订单取消']],
     ['another teacher’s grab', solve('3', '7'), ['silence', `toast ${LOST_GRAB_TEXT}`]],
+    ['a grab on the user’s other device', solve('3', '7', { answererId: 'me' }), ['silence', `toast ${OWN_GRAB_TEXT}`]],
     ['a late cancellation', solve('3', '7', { state: '-2' }), ['silence', 'toast 用户答疑取消']],
     ['another question’s cancellation', solve('2', '77'), []],
     ['another question’s grab', solve('3', '77'), []],
@@ -118,6 +120,13 @@ describe('the asker', () => {
     requestTo('/velko/questions/905').flush({ code: 200, data: { state: questionState } });
     await handled;
     expect([router.url.split('?')[0], state.isUserBusying()]).toEqual([path, isBusy]);
+  });
+
+  it('enters once, though it hears twice while on the way', async () => {
+    const { receive } = setUpPush();
+    const enter = vi.spyOn(TestBed.inject(Utils), 'joinTutor');
+    await Promise.all([receive(mine()), receive(mine())]);
+    expect(enter).toHaveBeenCalledOnce();
   });
 
   it('stays as it is in a room of which it hears again', async () => {

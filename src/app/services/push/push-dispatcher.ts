@@ -71,6 +71,7 @@ export class PushDispatcher {
 
   private urgeProc(message: PushMessages['urge']): void {
     this.globalData.invokingEvent('EVNET_URGE', message);
+    if (message.questionId) this.globalData.isFlash = true;
     this.utils.showToast(message.title);
   }
 

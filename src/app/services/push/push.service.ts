@@ -1,4 +1,5 @@
 import { Injectable, Injector, inject } from '@angular/core';
+import { Subject, fromEvent, merge, type Observable } from 'rxjs';
 import { fetchCode, noteFailure } from '@/services/core/missing-code';
 import { NativeService } from '@/services/native/native.service';
 import { DravelonPlugin, type PushPacket } from '@/services/native/plugins/dravelon-plugin';
@@ -12,9 +13,13 @@ const REPLAY_DELAY_MS = 500;
 export class PushService {
   private readonly injector = inject(Injector);
   private readonly native = inject(NativeService);
+  private readonly openings = new Subject<void>();
   private dispatcher?: Promise<PushDispatcher>;
   private isListening = false;
   private logouts = 0;
+
+  /** The push line may be open again: what was sent to the user meanwhile is lost. The shell never tells of its own. */
+  readonly lineOpened: Observable<unknown> = merge(this.openings, fromEvent(window, 'online'));
 
   /** Replays what the shell kept while the app was away. */
   loadPushMessage(): void {
@@ -45,6 +50,11 @@ export class PushService {
 
   onPushMessageProc(packet: PushPacket): void {
     this.withDispatcher((push) => push.dispatch(packet));
+  }
+
+  /** For the connection in a browser. */
+  noteLineOpened(): void {
+    this.openings.next();
   }
 
   /** Fetches the code that pushes need, so that the first offer doesn't wait for it. */

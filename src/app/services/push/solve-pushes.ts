@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
-import { LOST_GRAB_TEXT, SOLVE_CODE, type Received, type SolveMessage } from '@/records/push-messages';
+import { LOST_GRAB_TEXT, OWN_GRAB_TEXT, SOLVE_CODE, type Received, type SolveMessage } from '@/records/push-messages';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
 import { CallScreens } from './call-screens';
@@ -39,7 +39,8 @@ export class SolvePushes {
       case SOLVE_CODE.cancelled:
         return this.withdraw(message, '订单取消');
       case SOLVE_CODE.taken:
-        if (message.uid === this.globalData.getUserProfile().userId) return this.adjAnswers(message);
+        if (this.isUser(message.uid)) return this.adjAnswers(message);
+        if (this.isUser(message.answererId)) return this.withdraw(message, OWN_GRAB_TEXT);
         return this.withdraw(message, message.state === '-2' ? '用户答疑取消' : LOST_GRAB_TEXT);
       case SOLVE_CODE.nobody:
         if (this.globalData.invokingEvent('EVNET_SOLVE', message) || isFollowed) return;
@@ -47,6 +48,10 @@ export class SolvePushes {
       case SOLVE_CODE.closed:
         this.globalData.invokingEvent('EVNET_SOLVE', message);
     }
+  }
+
+  private isUser(userId: string | undefined): boolean {
+    return userId === this.globalData.getUserProfile().userId;
   }
 
   /** Ends the offer or the room of this very question, and nothing else. */

@@ -4,6 +4,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { NO_ANSWER } from '@/records/api-response';
 import type { NewQuestion } from '@/records/question';
 import { Overlays } from '@/services/core/overlays';
+import { PushService } from '@/services/push/push.service';
 import { setUpPush } from '../../../testing/push-test-bed';
 import { DispatchFollower } from './dispatch-follower';
 import { DISPATCH_MANNERS, type DispatchManner } from './dispatch-manner';
@@ -140,6 +141,19 @@ describe('pushes', () => {
     await app.solve('4', tid);
     await app.reply(ASK, { code: 200, data: 7 });
     expect([app.follower.headline(), app.seen]).toEqual([headline, []]);
+  });
+
+  it.each([
+    ['1', /^\/tutor\?roomId=A7&.*initiator=0/, 'idle'],
+    ['0', /^\/$/, 'background'],
+    ['-1', /^\/$/, 'idle'],
+  ])('that a dead line has lost are made up for once it opens, in state %s', async (state, url, phase) => {
+    const app = setUp();
+    await app.ask();
+    await pass(80);
+    TestBed.inject(PushService).noteLineOpened();
+    await app.reply('/velko/questions/7', { code: 200, data: { state, kinds: '0' } });
+    expect([app.router.url, app.follower.phases.phase()]).toEqual([expect.stringMatching(url), phase]);
   });
 
   it('that are lost still lead into the room once a cancel is refused', async () => {

@@ -1,4 +1,5 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, firstValueFrom, timer } from 'rxjs';
 import { NO_ANSWER, isOk, type ApiResponse, type Data } from '@/records/api-response';
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
@@ -10,6 +11,7 @@ import { PageLinks } from '@/services/core/page-link';
 import { StateService } from '@/services/core/state.service';
 import { CallScreens } from '@/services/push/call-screens';
 import { LiveRooms } from '@/services/push/live-rooms';
+import { PushService } from '@/services/push/push.service';
 import { SolvePushes } from '@/services/push/solve-pushes';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '../one-at-a-time';
@@ -73,6 +75,9 @@ export class DispatchFollower {
 
   constructor() {
     inject(SolvePushes).follow((message) => this.onPushMessage(message));
+    inject(PushService)
+      .lineOpened.pipe(takeUntilDestroyed())
+      .subscribe(() => this.catchUp());
     this.resumed = this.resume();
     let followedUser = this.userId();
     effect(() => {
@@ -160,6 +165,12 @@ export class DispatchFollower {
     if (search === this.search()) this.run(search, clock);
   }
 
+  /** The server repeats its pushes for a minute only, and a line may be gone for longer. */
+  private catchUp(): void {
+    const search = this.search();
+    if (search && this.phases.clock()) void this.lookAfter(search);
+  }
+
   /** Answers whether the push is this follower's business. */
   private onPushMessage(message: SolveMessage): boolean {
     const id = String(message.tid);
@@ -226,7 +237,7 @@ export class DispatchFollower {
     });
   }
 
-  /** After a refusal the question goes on guarding, unless the server says that its search is over. */
+  /** The question goes on guarding, unless the server says that its search is over. */
   private async lookAfter(search: Search): Promise<void> {
     const answer = await firstValueFrom(this.questions.loadQuestionInfo(search.id));
     if (search !== this.search() || !isOk(answer) || isSearching(answer.data)) return;

@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { fromEvent } from 'rxjs';
 import type { ChatLine } from '@/records/net';
 import { GlobalData } from '@/services/core/global-data';
 import { NetService } from '@/services/net/net.service';
+import { PushService } from '@/services/push/push.service';
 import { wordOf } from './chat-message';
 
 /** What the room needs of a chat. */
@@ -24,9 +24,9 @@ export class ChatRoom {
   private guest?: RoomGuest;
 
   constructor() {
-    // A load that failed without a network is not repeated by a socket that was open all along.
-    fromEvent(window, 'online')
-      .pipe(takeUntilDestroyed())
+    // A socket that was open all along repeats neither a load that failed nor a lost push.
+    inject(PushService)
+      .lineOpened.pipe(takeUntilDestroyed())
       .subscribe(() => this.guest?.reload(true));
   }
 
@@ -40,6 +40,7 @@ export class ChatRoom {
     this.globalData.addEventListener('EVNET_CHAT', ({ questionId, orderId }) =>
       this.guest?.hearNotice(wordOf(questionId ?? orderId)),
     );
+    this.globalData.addEventListener('EVNET_URGE', ({ questionId }) => this.guestOf(wordOf(questionId))?.reload(true));
     return () => {
       if (this.guest === guest) this.guest = undefined;
       exit();

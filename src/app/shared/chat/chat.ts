@@ -4,6 +4,7 @@ import { isOk } from '@/records/api-response';
 import type { ChatContent } from '@/records/chat';
 import type { ChatLine } from '@/records/net';
 import { GlobalData } from '@/services/core/global-data';
+import type { Answer } from '@/services/core/http.service';
 import { RECORDING_FAILED_TEXT } from '@/services/media/media-records';
 import { NativeService } from '@/services/native/native.service';
 import { NetService } from '@/services/net/net.service';
@@ -108,9 +109,12 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
 
   async withdraw({ id }: ChatMessage): Promise<void> {
     const texts = { header: '撤销确认', message: '您确认撤销吗?', success: null };
-    // When it is refused, another device of the user may have been first.
-    const request = this.options.withdraw({ id }).pipe(tap((answer) => isOk(answer) || void this.reload(true)));
-    if (await this.confirm.run(request, texts)) this.log.remove(id);
+    if (await this.confirm.run(this.following(this.options.withdraw({ id })), texts)) this.log.remove(id);
+  }
+
+  /** Reads all again when this request is refused: somebody else, or another device of the user, was first. */
+  following<T>(request: Answer<T>): Answer<T> {
+    return request.pipe(tap((answer) => isOk(answer) || void this.reload(true)));
   }
 
   private async counted(work: Promise<unknown>): Promise<void> {
@@ -140,7 +144,7 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     const { userId, userName, avatar } = this.profile();
     const sender = { fromUserId: userId ?? '', fromUserName: userName ?? '', fromUserAvatar: avatar ?? '' };
     const line = { relationId: this.relationId, ...sender, ...extra, data };
-    const answer = await firstValueFrom(this.options.store({ ...line, content: JSON.stringify(data) }));
+    const answer = await firstValueFrom(this.following(this.options.store({ ...line, content: JSON.stringify(data) })));
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
 
     const id = wordOf(answer.data);

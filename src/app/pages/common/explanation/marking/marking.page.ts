@@ -18,6 +18,7 @@ import { ToolMenuComponent } from '@/components/board/tool-menu.component';
 import { ViewerToolsComponent } from '@/components/board/viewer-tools.component';
 import { formatTicks } from '@/records/board/recording';
 import { firstPicture, type QuestionInfo } from '@/records/question';
+import { StateService } from '@/services/core/state.service';
 import { LiveRooms } from '@/services/push/live-rooms';
 import { RECORDING_BOARD } from '@/shared/board/board-options';
 import { BoardTools } from '@/shared/board/board-tools';
@@ -89,7 +90,9 @@ export default class MarkingPage extends ExplanationPage {
 
   constructor() {
     super();
-    onScreen({ entered: () => this.tips().start() });
+    const state = inject(StateService);
+    // An offer would ring into the recording and cover it.
+    onScreen({ entered: () => this.tips().start(), holding: () => state.holdBusying() });
     const { hasUnsavedTake } = inject(LiveRooms);
     effect((onCleanup) => {
       hasUnsavedTake.set(this.take.hasBegun());
