@@ -35,6 +35,8 @@ export const ANSWERER_SEQUENCE = 'answerer';
 
 export const askers = new Kind<Asker>('asker', { owners: ['userId'] });
 export const answerers = new Kind<Answerer>('answerer', { owners: ['userId'], sequence: ANSWERER_SEQUENCE });
+const certified = answerers.index(({ labelCode, state }) => (state === '2' ? [labelCode] : []));
+const identitiesOf = answerers.index(({ userId, labelCode }) => [`${userId} ${labelCode}`]);
 
 // No staff reviews here: an applicant is approved at the account's level, or refused if the proof is gone.
 onDeadline(
@@ -50,12 +52,12 @@ export function startReview(id: string): void {
 
 /** Everybody who may answer under a label, each with their level there. */
 export function certifiedOn(labelCode: string): Readonly<Answerer>[] {
-  return answerers.filter((answerer) => answerer.labelCode === labelCode && answerer.state === '2');
+  return certified(labelCode);
 }
 
 /** A user's identity on a label, in whatever state. */
 export function answererOf(userId: string, labelCode: string): Readonly<Answerer> | undefined {
-  return answerers.find((answerer) => answerer.userId === userId && answerer.labelCode === labelCode);
+  return identitiesOf(`${userId} ${labelCode}`).at(0);
 }
 
 /** Counts a rating for the label and, if it is good, in the profile. Three stars are neither good nor bad. */

@@ -10,18 +10,21 @@ export interface RosterEntry extends Stored {
 }
 
 export const rosterEntries = new Kind<RosterEntry>('rosterEntry', { owners: ['userId', 'partnerId'] });
+const entriesOn = rosterEntries.index(({ userId, list }) => [`${userId} ${list}`]);
+const entriesFor = rosterEntries.index(({ userId, list, partnerId }) => [`${userId} ${list} ${partnerId}`]);
+const entriesNaming = rosterEntries.index(({ partnerId }) => [partnerId]);
 
 export function rosterOf(userId: string, list: RosterList): Readonly<RosterEntry>[] {
-  return rosterEntries.filter((entry) => entry.userId === userId && entry.list === list);
+  return entriesOn(`${userId} ${list}`);
 }
 
 export function isListed(userId: string, list: RosterList, partnerId: string): boolean {
-  return rosterOf(userId, list).some((entry) => entry.partnerId === partnerId);
+  return entriesFor(`${userId} ${list} ${partnerId}`).length > 0;
 }
 
 /** How many people follow the user or have them on the white list. */
 export function countFans(userId: string): number {
-  const entries = rosterEntries.filter(({ partnerId, list }) => partnerId === userId && list !== 'black');
+  const entries = entriesNaming(userId).filter(({ list }) => list !== 'black');
   return new Set(entries.map((entry) => entry.userId)).size;
 }
 

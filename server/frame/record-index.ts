@@ -34,6 +34,10 @@ export class RecordIndex<T extends { id: string }> {
   }
 
   private leave(record: T): void {
-    for (const key of this.keysOf(record)) this.groups.get(key)?.delete(record.id);
+    for (const key of this.keysOf(record)) {
+      const group = this.groups.get(key);
+      group?.delete(record.id);
+      if (!group?.size) this.groups.delete(key);
+    }
   }
 }

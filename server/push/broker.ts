@@ -14,13 +14,14 @@ const MAX_PACKET_BYTES = 4096;
 interface Listener {
   userId: string;
   token: string;
-  isSubscribed?: true;
   goOffline?: () => void;
 }
 
 /** MQTT over WebSocket. A client signs in with user id and login token, hears its own topic and says nothing. */
 export async function createBroker(): Promise<Server> {
   const listeners = new Map<Client, Listener>();
+  /** The connections that hear each user's topic. */
+  const hearing = new Map<string, Set<Client>>();
   const broker = await Aedes.createBroker({
     concurrency: 1000,
     authenticate(client, userId, password, done) {
@@ -32,6 +33,8 @@ export async function createBroker(): Promise<Server> {
       client.conn.once('close', () => {
         listeners.get(client)?.goOffline?.();
         listeners.delete(client);
+        hearing.get(userId)?.delete(client);
+        if (!hearing.get(userId)?.size) hearing.delete(userId);
       });
       done(null, true);
     },
@@ -45,15 +48,15 @@ export async function createBroker(): Promise<Server> {
   broker.on('subscribe', (subscriptions, client) => {
     const listener = listeners.get(client);
     if (listener && subscriptions.some(({ topic }) => topic === TOPIC_ROOT + listener.userId)) {
-      listener.isSubscribed = true;
+      hearing.set(listener.userId, new Set(hearing.get(listener.userId)).add(client));
       listener.goOffline ??= comeOnline(listener.userId, listener.token);
     }
   });
 
   // To each connection by itself, because a topic can't leave one login out.
   function deliver(to: string, text: string, logins: Logins): void {
-    listeners.forEach(({ userId, token, isSubscribed }, client) => {
-      if (userId !== to || !isSubscribed || !isMeant(token, logins)) return;
+    hearing.get(to)?.forEach((client) => {
+      if (!isMeant(listeners.get(client)!.token, logins)) return;
       const payload = withReachableFiles(text, client.req?.headers.host ?? 'localhost');
       client.publish({ cmd: 'publish', topic: TOPIC_ROOT + to, payload, qos: 0, retain: false, dup: false }, warn);
     });
@@ -67,8 +70,13 @@ export async function createBroker(): Promise<Server> {
   const sockets = new WebSocketServer({ noServer: true, handleProtocols: () => 'mqtt', maxPayload: MAX_PACKET_BYTES });
   server.on('upgrade', (request, connection, head) =>
     sockets.handleUpgrade(request, connection, head, (socket) => {
-      const stream = createWebSocketStream(socket).on('error', () => socket.terminate());
+      const stream = createWebSocketStream(socket, { writev }).on('error', () => socket.terminate());
       broker.handle(stream, request);
+
+      // A packet comes in several pieces, and each sent by itself would take as long as all together.
+      function writev(pieces: { chunk: Buffer }[], done: (error?: Error | null) => void): void {
+        socket.send(Buffer.concat(pieces.map(({ chunk }) => chunk)), done);
+      }
     }),
   );
   return server.on('close', () => {

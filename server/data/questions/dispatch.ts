@@ -1,5 +1,6 @@
 import { LOST_GRAB_TEXT, OWN_GRAB_TEXT, SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
 import { onDeadline } from '../../frame/deadlines';
+import { Expiring } from '../../frame/expiring';
 import { refuse } from '../../frame/operation';
 import { isOnline, stateOf } from '../../push/presence';
 import { tell } from '../../push/solve-news';
@@ -8,7 +9,7 @@ import { MINUTE, SECOND } from '../../frame/time';
 import { channelAdmits } from '../channels/members';
 import { goodsIdOf } from '../goods/asked';
 import { sellersOf } from '../goods/staff';
-import { certifiedOn } from '../identities';
+import { answererOf, certifiedOn } from '../identities';
 import { isInLiveRoom } from '../live-rooms';
 import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions';
 import { abandon } from './billing';
@@ -45,17 +46,22 @@ const dispatches = new Kind<Dispatch>('dispatch', {
   nestedParties: ({ offers }, swap) => ({ offers: offers.map((offer) => ({ ...offer, userId: swap(offer.userId) })) }),
 });
 
-const isOpen = ({ end }: Offer) => end > Date.now();
+/** Who has gone while their offers ran. A broken line takes hundreds away at once, so that is not written down. */
+const gone = new Expiring<true>(OFFER_TIME);
+
+const isOpen = ({ userId, end }: Offer) => end > Date.now() && !gone.get(userId);
 
 onDeadline(dispatches, nextReview, ({ id }) => review(id));
 
 /** Acts on a user who has come, gone or become free. */
 export function followUser(userId: string): void {
-  if (isOnline(userId)) return offerNext(userId);
-  for (const { id } of dispatches.filter(({ id, isOver }) => !isOver && hasOpenOffer(id, userId))) {
-    putOffers(id, [{ userId, end: 0 }]);
-    review(id);
+  if (isOnline(userId)) {
+    gone.delete(userId);
+    return offerNext([userId]);
   }
+  const missing = dispatches.filter(({ id, isOver }) => !isOver && hasOpenOffer(id, userId));
+  gone.set(userId, true);
+  missing.forEach(({ id }) => review(id));
 }
 
 /** Acts on a user who has entered or left a live room, or is no longer awaited in one. */
@@ -68,7 +74,7 @@ export function followMove(userId: string): void {
       resume(question);
     }
   }
-  offerNext(userId);
+  offerNext([userId]);
 }
 
 function searchesOf(askerId: string): Readonly<Question>[] {
@@ -78,14 +84,12 @@ function searchesOf(askerId: string): Readonly<Question>[] {
 
 function rest(question: Question): void {
   dispatches.update(question.id, { isResting: true });
-  const ended = offersOf(question.id)
+  const waiting = offersOf(question.id)
     .filter(isOpen)
-    .map(({ userId }) => ({ userId, end: 0 }));
-  putOffers(question.id, ended);
-  for (const { userId } of ended) {
-    tell(userId, SOLVE_CODE.cancelled, question);
-    offerNext(userId, question.id);
-  }
+    .map(({ userId }) => userId);
+  endOffers(question.id, waiting);
+  waiting.forEach((userId) => tell(userId, SOLVE_CODE.cancelled, question));
+  offerNext(waiting, question.id);
 }
 
 function resume(question: Question): void {
@@ -123,7 +127,7 @@ export function grab(id: string, userId: string, token: string): void {
 
 /** A channel or a goods may have dropped the user since the offer. */
 function isAdmitted(userId: string, question: Question): boolean {
-  return goodsIdOf(question) ? qualified(question).includes(userId) : channelAdmits(userId, question);
+  return goodsIdOf(question) ? isQualified(userId, question) : channelAdmits(userId, question);
 }
 
 /** Also takes a refusal that comes after the offer has ended, as the app's own does when its minute is up. */
@@ -134,7 +138,7 @@ export function reject(id: string, userId: string, token: string): void {
   review(id);
   if (!wasOpen) return;
   tell(userId, SOLVE_CODE.cancelled, requireQuestion(id), { except: token });
-  offerNext(userId, id);
+  offerNext([userId], id);
 }
 
 /** Ends the search for a question that no longer needs one, if it is still running. */
@@ -150,10 +154,12 @@ export function wasOffered(id: string, userId: string): boolean {
 
 /** Ends the search, and tells those whose offer is still open. */
 function endDispatch(question: Question, code: SolveMessage['code']): void {
-  const waiting = offersOf(question.id).filter((offer) => isOpen(offer) && offer.userId !== question.answererId);
-  waiting.forEach(({ userId }) => tell(userId, code, question));
+  const waiting = offersOf(question.id)
+    .filter((offer) => isOpen(offer) && offer.userId !== question.answererId)
+    .map(({ userId }) => userId);
+  waiting.forEach((userId) => tell(userId, code, question));
   dispatches.update(question.id, { isOver: true, end: Date.now() + LINGER_TIME });
-  waiting.forEach(({ userId }) => offerNext(userId, question.id));
+  offerNext(waiting, question.id);
 }
 
 function nextReview({ id, end, offers, headStartEnd = end, isOver }: Dispatch): number {
@@ -184,21 +190,20 @@ function isHeadStartSpent({ headStartEnd, offers }: Dispatch): boolean {
 }
 
 function reviewOffers({ id, offers, isAskerTold, isResting }: Dispatch, question: Question): void {
-  const lapsed = offers.filter((offer) => offer.end && !isOpen(offer)).map(({ userId }) => ({ userId, end: 0 }));
-  if (lapsed.length) putOffers(id, lapsed);
-  lapsed.forEach(({ userId }) => offerNext(userId, id));
-  if (isAskerTold || isResting || isInLiveRoom(question.askerId) || offersOf(id).some((offer) => offer.end)) return;
+  const lapsed = offers.filter(({ end }) => end && end <= Date.now()).map(({ userId }) => userId);
+  if (lapsed.length) endOffers(id, lapsed);
+  offerNext(lapsed, id);
+  if (isAskerTold || isResting || isInLiveRoom(question.askerId) || offersOf(id).some(isOpen)) return;
   dispatches.update(id, { isAskerTold: true });
   tell(question.askerId, SOLVE_CODE.nobody, question);
 }
 
 /**
- * Sends a free user the newest question that they may get, for the app shows one at a time; even one whose offer is
+ * Sends free users the newest question that each may get, for the app shows one at a time; even one whose offer is
  * still open, for the app drops what arrives while its user is busy. It also drops what it has shown before and then
  * never reports back, so the end of an offer leads on to the next older question.
  */
-function offerNext(userId: string, endedId?: string): void {
-  if (stateOf(userId) !== '1') return;
+function offerNext(userIds: string[], endedId?: string): void {
   const all = dispatches.all();
   const older = endedId
     ? all.slice(
@@ -206,35 +211,41 @@ function offerNext(userId: string, endedId?: string): void {
         all.findIndex(({ id }) => id === endedId),
       )
     : all;
-  const next = older.findLast(
-    ({ id, end, isOver }) =>
-      !isOver && end > Date.now() && !offerOf(id, userId)?.isRefused && mayGet(requireQuestion(id), userId),
-  );
-  if (next) offer(requireQuestion(next.id), [userId]);
+  const running = older.filter(({ end, isOver }) => !isOver && end > Date.now()).toReversed();
+  let waiting = userIds.filter((userId) => stateOf(userId) === '1');
+  for (const { id, offers } of running) {
+    if (!waiting.length) return;
+    const question = requireQuestion(id);
+    const refusedBy = new Set(offers.filter(({ isRefused }) => isRefused).map(({ userId }) => userId));
+    const fitting = new Set(waiting.filter((userId) => !refusedBy.has(userId) && mayGet(question, userId)));
+    if (fitting.size) offer(question, [...fitting]);
+    waiting = waiting.filter((userId) => !fitting.has(userId));
+  }
 }
 
 /** Who may get the question now. */
 function candidates(question: Question): string[] {
-  return qualified(question).filter((userId) => isWithinReach(userId, question));
+  const pool = goodsIdOf(question) ? sellersOf(goodsIdOf(question)) : namedAnswerers(question);
+  const all = pool.length ? pool : certifiedOn(question.labelCode).map(({ userId }) => userId);
+  return all.filter((userId) => mayGet(question, userId));
 }
 
 function mayGet(question: Question, userId: string): boolean {
-  return qualified(question).includes(userId) && isWithinReach(userId, question);
+  return isWithinReach(userId, question) && isQualified(userId, question);
 }
 
 /**
- * Those whom the asker has named, or else all who are certified at the asked level or above. In a channel only its own
- * answerers count, and names choose among them: else a member could pay a friend from its balance. A goods is answered by
- * its owner and staff alone.
+ * Whether the asker has named the user, or else whether they are certified at the asked level or above. In a channel only
+ * its own answerers count, and names choose among them: else a member could pay a friend from its balance. A goods is
+ * answered by its owner and staff alone.
  */
-function qualified(question: Question): string[] {
-  if (goodsIdOf(question)) return sellersOf(goodsIdOf(question));
+function isQualified(userId: string, question: Question): boolean {
+  if (goodsIdOf(question)) return sellersOf(goodsIdOf(question)).includes(userId);
   const named = namedAnswerers(question);
-  if (named.length && !question.channelCode) return named;
-  return certifiedOn(question.labelCode)
-    .filter(({ level }) => level >= question.answererLevel)
-    .map(({ userId }) => userId)
-    .filter((userId) => channelAdmits(userId, question) && (!named.length || named.includes(userId)));
+  if (named.length && !named.includes(userId)) return false;
+  if (named.length && !question.channelCode) return true;
+  const identity = answererOf(userId, question.labelCode);
+  return identity?.state === '2' && identity.level >= question.answererLevel && channelAdmits(userId, question);
 }
 
 function isWithinReach(userId: string, { id, askerId }: Question): boolean {
@@ -263,8 +274,16 @@ function hasOpenOffer(id: string, userId: string): boolean {
   return !!own && isOpen(own);
 }
 
+function endOffers(id: string, userIds: string[]): void {
+  putOffers(
+    id,
+    userIds.map((userId) => ({ userId, end: 0 })),
+  );
+}
+
 /** Stores offers in place of what their users had. */
 function putOffers(id: string, offers: Offer[]): void {
-  const others = offersOf(id).filter((old) => !offers.some(({ userId }) => userId === old.userId));
+  const replaced = new Set(offers.map(({ userId }) => userId));
+  const others = offersOf(id).filter(({ userId }) => !replaced.has(userId));
   dispatches.update(id, { offers: [...others, ...offers] });
 }
