@@ -96,7 +96,7 @@ test.describe('a question', () => {
     await Promise.all([tablet, phone].map(openAndSubscribe));
     const id = await ask(server, pupil);
     await expect(offer(phone)).toContainText(pupil.name);
-    await buttonWith(tablet, '抢 答').click();
+    await Promise.all([expectToast(phone, '您已在另一台设备上接单'), buttonWith(tablet, '抢 答').click()]);
     await expect(offer(phone)).toHaveCount(0);
     await expectRoute(tablet, room(`A${id}`, '1'));
   });
