@@ -4,7 +4,7 @@ import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal }
 import { devices, watchMedia } from '../support/media';
 import { control } from '../support/media-workbench';
 import { filmedVideo, numberedPdf, quarteredPicture } from '../support/sample-files';
-import { press } from '../support/screen';
+import { button, press } from '../support/screen';
 import { dropRequests } from '../support/weak-line';
 
 const { pupil, secondPupil, teacher } = PEOPLE;
@@ -81,11 +81,11 @@ test('what can’t be sent says why, and what failed is kept for the next try', 
 
   await dropRequests(page, '**/system/oss/getToken/4', { times: 1 });
   await attach(page, '文件', numberedPdf(1));
-  await answerAlert(page, { message: '文件处理出错' }, '确认');
+  await expect(button(page, '重试')).toBeVisible();
 
   const refusal = { json: { code: 500, msg: '请稍后再试' } };
   await page.route('**/questionsChat/push', (route) => route.fulfill(refusal), { times: 1 });
-  await attach(page, '文件', numberedPdf(1));
+  await press(page, '重试');
   await expectToast(page, '请稍后再试');
   await expect(page.getByText('附件尚未发出')).toBeVisible();
   await press(page, '发送');

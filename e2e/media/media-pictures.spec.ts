@@ -3,6 +3,7 @@ import { PEOPLE, answerAlert, expect, expectToast, test, topModal } from '../sup
 import { devices, watchMedia } from '../support/media';
 import { MEDIA_PAGE, control, openCropView, uploadedPicture } from '../support/media-workbench';
 import { quarteredPicture } from '../support/sample-files';
+import { button, uploadProgress } from '../support/screen';
 import { dropRequests, holdRequests } from '../support/weak-line';
 
 const ALLOWED = { path: MEDIA_PAGE, permissions: ['camera', 'microphone'], clock: true as const };
@@ -115,10 +116,10 @@ test('without camera and microphone a file is chosen instead, and nothing is cou
   await expect(control(page, '点击录音')).toHaveText('点击录音');
   const line = await holdRequests(page, TOKEN_OF_PICTURES);
   await control(page, '裁剪').click();
-  await expect(page.getByText('文件上传中...')).toBeVisible();
+  await expect(uploadProgress(page)).toBeVisible();
   await line.mend();
   await uploadedPicture(page);
-  await expect(page.getByText('文件上传中...')).toHaveCount(0);
+  await expect(uploadProgress(page)).toHaveCount(0);
   await expect(page.getByText('播放语音')).toHaveCount(0);
 });
 
@@ -185,7 +186,6 @@ test('a large photograph is stored upright and fitted', async ({ user }) => {
     height: 1920,
     corners: ['blue', 'red', 'yellow', 'green'],
   });
-  await expect(page.locator('ion-loading')).toHaveCount(0);
 });
 
 test('whatever keeps a picture from being stored is told', async ({ user }) => {
@@ -201,8 +201,7 @@ test('whatever keeps a picture from being stored is told', async ({ user }) => {
   await page.route(TOKEN_OF_PICTURES, (route) => route.fulfill({ json: { code: 200, token: 'expired' } }));
   await openCropView(page, file);
   await control(page, '裁剪').click();
-  await answerAlert(page, FAILED, '确认');
-  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await expect(button(page, '重试')).toBeVisible();
   await expect(page.getByAltText('已上传')).toHaveCount(0);
 });
 

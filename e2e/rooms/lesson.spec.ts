@@ -10,7 +10,7 @@ import { WITHOUT_TIPS, exitRoom, roomOf, takenQuestion } from '../support/lesson
 import type { LocalServer } from '../support/local-server';
 import { devices, expectPicture, expectSound, watchMedia } from '../support/media';
 import { quarteredPicture } from '../support/sample-files';
-import { button } from '../support/screen';
+import { button, uploadProgress } from '../support/screen';
 import { enterShell } from '../support/shell';
 import { holdRequests } from '../support/weak-line';
 
@@ -156,7 +156,7 @@ test('board, pictures and sound controls act on the other side', async ({ user, 
   await answerAlert(she, { message: '请选择正确格式的图片上传,如JPEG,PNG等' }, '确认');
   const [upload, download] = await Promise.all([she, he].map((page) => holdFiles(page, server)));
   await chooser.setInputFiles(await quarteredPicture(600, 800));
-  await expect(she.getByText('文件上传中...')).toBeVisible();
+  await expect(uploadProgress(she)).toBeVisible();
   await upload.mend();
   await expect(he.getByText('文档同步中...')).toBeVisible();
   await download.mend();

@@ -7,6 +7,9 @@ export const button = (within: Page | Locator, name: string | RegExp) =>
 /** The button whose name holds this text, as that of a row or a card does. */
 export const buttonWith = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name });
 
+/** How far an upload is, in the place of its file. */
+export const uploadProgress = (page: Page) => page.getByRole('progressbar', { name: '上传中' });
+
 /** Taps buttons one after the other, each once it is the only one of its name: a screen that slides away may show another. */
 export async function press(within: Page | Locator, ...names: (string | RegExp)[]): Promise<void> {
   for (const name of names) {

@@ -1,11 +1,13 @@
-import { Injectable, inject } from '@angular/core';
-import { firstValueFrom, type Observable } from 'rxjs';
+import { inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { GlobalData } from '@/services/core/global-data';
+import type { CropResult } from '@/services/media/media-records';
 import { MediaService } from '@/services/media/media.service';
 import { OssService } from '@/services/media/oss.service';
-import { Utils } from '@/services/utils/utils';
 import { UPLOAD_FAILED_ALERT } from '@/services/media/upload';
-
-const UPLOADING_TEXT = '文件上传中...';
+import { toDataAddress } from '@/services/utils/pictures';
+import { Utils } from '@/services/utils/utils';
+import { Uploads } from './uploads/uploads';
 
 export interface PickOptions {
   /** Refuses with a toast of `text` while `held` pictures are already the `most`. */
@@ -14,65 +16,78 @@ export interface PickOptions {
   crop?: { voice?: boolean; aspectRatio?: number };
   /** The size in which the address shall deliver the picture. */
   size?: '-zx100' | '-zx200' | '-zx400' | '-zx700';
-  /** How long "文件上传中..." shows at most; with 0 not at all. */
-  loadingSeconds?: number;
 }
 
 export interface PickedPicture {
   url: string;
   /** The address of the note that was spoken in the crop view. */
   voice?: string;
+  /** What this device shows without loading it again. */
+  preview?: string;
+}
+
+/** Gets a picture that is in the storage. With `false` it stays in its place for another try. */
+export type TakePicture = (picture: PickedPicture) => unknown;
+
+interface ChosenPicture {
+  bytes: Blob;
+  preview: string;
+  voice?: string;
 }
 
 /**
- * Gets a picture from the user into the storage, and tells them whatever goes wrong. Without a picture it answers nothing.
+ * The pictures of one place on a screen, from the user's choice into the storage. It tells them whatever goes wrong.
+ *   <img [src]="url()" /><app-uploads [of]="picker" />
  *   <input #chooser type="file" accept="image/*" class="upload-file-btn" (change)="addPicture(chooser)" />
- *   const picture = await this.picker.pick(chooser);
+ *   this.picker.pick(chooser, ({ url }) => this.url.set(url));
+ *   if (await this.picker.settled()) this.save();
  */
-@Injectable({ providedIn: 'root' })
-export class PicturePicker {
+export class PicturePicker extends Uploads {
   private readonly media = inject(MediaService);
   private readonly oss = inject(OssService);
   private readonly utils = inject(Utils);
 
-  async pick(chooser: HTMLInputElement, options: PickOptions = {}): Promise<PickedPicture | undefined> {
-    const { limit, crop } = options;
+  /** Settles when the upload begins, or the user has given up. */
+  async pick(chooser: HTMLInputElement, take: TakePicture, options: PickOptions = {}): Promise<void> {
+    const { limit, crop, size } = options;
     const file = this.oss.resetUploader(chooser);
-    if (!file) return undefined;
-    if (limit && limit.held >= limit.most) return void this.utils.showToast(limit.text);
-    if (!file.type.includes('image')) return void this.utils.showAlert('提示', '请选择正确格式的图片上传,如JPEG,PNG等');
-    if (crop) return this.cropAndUpload(file, options);
-    return this.upload(this.media.storedPicture(this.oss.uploadImgWithCompress(file)), options);
+    if (!file) return;
+    if (limit && limit.held + this.all().length >= limit.most) return this.utils.showToast(limit.text);
+    if (!file.type.includes('image')) return this.utils.showAlert('提示', '请选择正确格式的图片上传,如JPEG,PNG等');
+    await this.add(this.plan(this.fit(file, crop), take, size));
   }
 
   /** From the camera instead of the album; always through the crop view. */
-  async photograph({ voice = false } = {}): Promise<PickedPicture | undefined> {
-    const onUpload = () => this.utils.showLoading(UPLOADING_TEXT);
-    const capture = this.media.getCameraPictureAndUpload({ voice, onUpload });
-    const answer = await firstValueFrom(capture, { defaultValue: undefined });
-    if (!answer?.code) return undefined;
-    this.utils.dismissLoading();
-    return { url: answer.url, voice: answer.voice };
+  photograph(take: TakePicture, { voice = false } = {}): Promise<void> {
+    return this.add(this.plan(this.cut(this.media.takePicture(voice)), take));
   }
 
-  private async cropAndUpload(file: File, options: PickOptions): Promise<PickedPicture | undefined> {
-    const fitted = await firstValueFrom(this.oss.compressImg(file, file.type)).catch(() => undefined);
-    if (!fitted) return void this.utils.showAlert(...UPLOAD_FAILED_ALERT);
-    const { data: cut } = await this.media.cropPicture(fitted, !!options.crop?.voice, options.crop?.aspectRatio);
-    if (!cut) return undefined;
-    const picture = await this.upload(this.media.imageUploadProc(cut.imageData), options);
-    return picture && { ...picture, voice: cut.voiceUrl || undefined };
+  private async plan(choice: Promise<ChosenPicture | undefined>, take: TakePicture, size = '') {
+    const chosen = await choice;
+    if (!chosen) return undefined;
+    const { bytes, ...picture } = chosen;
+    return {
+      preview: picture.preview,
+      send: () => this.oss.uploadImg(bytes),
+      take: (key: string) => take({ ...picture, url: GlobalData.imagesCloudUrl + key + size }),
+    };
   }
 
-  /** A failure has shown its alert, which also closes the loading indicator. */
-  private async upload(
-    storing: Observable<{ url: string }>,
-    { size, loadingSeconds }: PickOptions,
-  ): Promise<PickedPicture | undefined> {
-    if (loadingSeconds !== 0) this.utils.showLoading(UPLOADING_TEXT, loadingSeconds);
-    const stored = await firstValueFrom(storing, { defaultValue: undefined });
-    if (!stored) return undefined;
-    if (loadingSeconds !== 0) this.utils.dismissLoading();
-    return { url: stored.url + (size ?? '') };
+  private async fit(file: File, crop: PickOptions['crop']): Promise<ChosenPicture | undefined> {
+    const bytes = await firstValueFrom(this.oss.compressImg(file, file.type)).catch(() => undefined);
+    if (!bytes) return void this.utils.showAlert(...UPLOAD_FAILED_ALERT);
+    if (crop) return this.cut(this.media.cropPicture(bytes, !!crop.voice, crop.aspectRatio));
+    return { bytes, preview: await toDataAddress(bytes) };
+  }
+
+  private async cut(cropping: Promise<{ data?: CropResult }>): Promise<ChosenPicture | undefined> {
+    const { data } = await cropping;
+    if (!data) return undefined;
+    const { imageData, voiceUrl } = data;
+    return {
+      bytes: this.oss.convertBase64UrlToBlob(imageData),
+      preview: imageData,
+      ...(voiceUrl && { voice: voiceUrl }),
+    };
   }
 }

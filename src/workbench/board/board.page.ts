@@ -18,6 +18,7 @@ import { DocumentViewer } from '@/shared/board/document-viewer';
 import { BRUSH, CLEAN, ERASER, SETTING } from '@/shared/board/menu-entries';
 import { provideBoard } from '@/shared/board/provide-board';
 import { PicturePicker } from '@/shared/picture-picker';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 
 /** What the console and the browser tests reach as `boardBench` while the page is open. */
 export interface BoardBench {
@@ -32,7 +33,15 @@ export interface BoardBench {
  */
 @Component({
   selector: 'app-board-workbench',
-  imports: [BoardComponent, BoardTextComponent, BoardTipsComponent, IonIcon, ToolMenuComponent, ViewerToolsComponent],
+  imports: [
+    BoardComponent,
+    BoardTextComponent,
+    BoardTipsComponent,
+    IonIcon,
+    ToolMenuComponent,
+    UploadsComponent,
+    ViewerToolsComponent,
+  ],
   providers: [provideBoard({ ...ROOM_BOARD, showsPdfs: true })],
   templateUrl: './board.page.html',
   styles: `
@@ -49,7 +58,7 @@ export interface BoardBench {
 })
 export default class BoardWorkbenchPage {
   private readonly route = inject(ActivatedRoute);
-  private readonly picker = inject(PicturePicker);
+  protected readonly picker = new PicturePicker();
   private readonly oss = inject(OssService);
   private readonly utils = inject(Utils);
   private readonly viewer = inject(DocumentViewer);
@@ -75,9 +84,8 @@ export default class BoardWorkbenchPage {
     this.board().stop();
   }
 
-  protected async sharePicture(chooser: HTMLInputElement): Promise<void> {
-    const picture = await this.picker.pick(chooser);
-    if (picture) this.viewer.sendSyncImage(picture.url);
+  protected sharePicture(chooser: HTMLInputElement): void {
+    void this.picker.pick(chooser, ({ url }) => this.viewer.sendSyncImage(url));
   }
 
   protected async sharePdf(chooser: HTMLInputElement): Promise<void> {

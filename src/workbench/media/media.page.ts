@@ -12,6 +12,7 @@ import { OssService } from '@/services/media/oss.service';
 import { UPLOAD_FAILED_ALERT, type UploadEvent } from '@/services/media/upload';
 import { Utils } from '@/services/utils/utils';
 import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 
 /**
  * The small components that no screen places, at "#/workbench/media", and beside them camera, crop view and preview
@@ -26,6 +27,7 @@ import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
     PaginationComponent,
     PhotosViewComponent,
     UploaderComponent,
+    UploadsComponent,
   ],
   templateUrl: './media.page.html',
   styles: `
@@ -44,20 +46,17 @@ import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 })
 export default class MediaWorkbenchPage {
   private readonly oss = inject(OssService);
-  protected readonly picker = inject(PicturePicker);
+  protected readonly picker = new PicturePicker({ holdsMany: true });
   protected readonly media = inject(MediaService);
   protected readonly utils = inject(Utils);
 
   protected readonly pictures = signal<PickedPicture[]>([]);
   protected readonly images = computed(() => this.pictures().map(({ url }) => ({ src: url, thumb: `${url}-zx200` })));
 
-  protected async add(picking: Promise<PickedPicture | undefined>): Promise<void> {
-    const picture = await picking;
-    if (picture) this.pictures.update((pictures) => [...pictures, picture]);
-  }
+  protected readonly add = (picture: PickedPicture) => this.pictures.update((pictures) => [...pictures, picture]);
 
   protected addUploaded({ code, result }: UploaderEvent): void {
-    if (code === 'OK') void this.add(Promise.resolve({ url: GlobalData.imagesCloudUrl + result.key }));
+    if (code === 'OK') this.add({ url: GlobalData.imagesCloudUrl + result.key });
   }
 
   protected showPictures(first: string): void {

@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
-import type { ChatContent } from '@/records/chat';
 import { GlobalData } from '@/services/core/global-data';
 import { OssService } from '@/services/media/oss.service';
 import { PushService } from '@/services/push/push.service';
@@ -42,12 +41,11 @@ describe('the chat of a question', () => {
 
   it('sends an upload to the question where it began, and not into the other one’s room', async () => {
     const { chat, select, agree, net, text } = embed();
-    let finish!: (content: ChatContent) => void;
-    chat().draft.txt.set('给七号的');
-    void chat().sendAttachment(new Promise((resolve) => (finish = resolve)));
+    const seven = chat();
+    seven.draft.txt.set('给七号的');
     select('8');
     chat().draft.txt.set('给八号的');
-    finish({ pic: 'https://files/a' });
+    void seven.sendAttachment({ pic: 'https://files/a' });
     expect(await agree(PUSH, '1')).toMatchObject([
       { relationId: '7', data: { txt: '给七号的', pic: 'https://files/a' } },
     ]);
@@ -57,7 +55,7 @@ describe('the chat of a question', () => {
 
   it('never sends an upload in the name of the next user', async () => {
     const { chat, take } = embed();
-    void chat().sendAttachment(Promise.resolve({ pic: 'https://files/a' }));
+    void chat().sendAttachment({ pic: 'https://files/a' });
     TestBed.inject(GlobalData).updateUserProfile({ userId: 'next', token: 'another' });
     expect(await take(PUSH)).toEqual([]);
   });

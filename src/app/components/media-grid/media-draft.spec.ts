@@ -3,7 +3,7 @@ import { Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { GlobalData } from '@/services/core/global-data';
 import { OssService } from '@/services/media/oss.service';
-import { UPLOAD_FAILED_ALERT, uploadFailure, type UploadEvent } from '@/services/media/upload';
+import type { UploadEvent } from '@/services/media/upload';
 import { withScriptedServer } from '../../../testing/scripted-server';
 import { MediaDraft } from './media-draft';
 
@@ -12,7 +12,7 @@ const chooserOf = (name: string, type: string, size = 0) =>
 const film = () => chooserOf('film.mp4', 'video/mp4');
 
 function setUp() {
-  const { subject: media, utils } = withScriptedServer(() => new MediaDraft({ withProgress: true }));
+  const { subject: media, utils } = withScriptedServer(() => new MediaDraft());
   const uploads: Subject<UploadEvent>[] = [];
   for (const method of ['uploadVideo', 'uploadDisk'] as const)
     vi.spyOn(TestBed.inject(OssService), method).mockImplementation(() => (uploads[uploads.length] = new Subject()));
@@ -21,39 +21,22 @@ function setUp() {
 }
 
 it('lets a save wait for every upload, also for one that starts meanwhile', async () => {
-  const { media, uploads, arrive } = setUp();
+  const { media, arrive } = setUp();
   media.addVideo(film());
   const saved = media.settled().then((isWhole) => isWhole && [media.video(), media.docs()[0]?.name]);
-  uploads[0].next({ code: 'ING', result: { total: { percent: 41.9 } } });
-  expect(media.percentage()).toBe(41);
-
   media.addDocument(chooserOf('讲义.pdf', 'application/pdf'));
   arrive(0, 'film');
   await vi.waitFor(() => expect(media.video()).not.toBe(''));
   arrive(1, 'notes');
   expect(await saved).toEqual([`${GlobalData.videosCloudUrl}film`, '讲义.pdf']);
-  expect(media.percentage()).toBeUndefined();
 });
 
-it('holds back the waiting save when an upload fails, but not the next one', async () => {
-  const { media, utils, uploads } = setUp();
-  media.addDocument(chooserOf('讲义.pdf', 'application/pdf'));
-  const waiting = media.settled();
-  uploads[0].next(uploadFailure('no answer'));
-  expect([await waiting, await media.settled(), media.percentage()]).toEqual([false, true, undefined]);
-  expect(utils.showAlert).toHaveBeenCalledWith(...UPLOAD_FAILED_ALERT);
-});
-
-it.each([
-  ['a later video', (media: MediaDraft) => media.addVideo(film())],
-  ['another record', (media: MediaDraft) => media.show({})],
-])('drops a video that %s has overtaken', async (_, overtake) => {
-  const { media, arrive } = setUp();
+it('drops what is on its way when another record is shown', async () => {
+  const { media, uploads } = setUp();
   media.addVideo(film());
   const waiting = media.settled();
-  overtake(media);
-  arrive(0, 'late');
-  expect([await waiting, media.video()]).toEqual([false, '']);
+  media.show({});
+  expect([await waiting, uploads[0].observed, media.isBlank()]).toEqual([false, false, true]);
 });
 
 it.each([

@@ -1,45 +1,47 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { cameraOutline, imagesOutline, trashOutline } from 'ionicons/icons';
-import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 
 /** The photograph of a question with the note spoken to it, or the two ways to get one. */
 @Component({
   selector: 'app-picture-box',
-  imports: [IonIcon, DefaultPicPipe],
+  imports: [IonIcon, UploadsComponent],
   host: { class: 'card' },
   templateUrl: './picture-box.component.html',
   styleUrl: './picture-box.component.scss',
 })
 export class PictureBoxComponent {
   private readonly native = inject(NativeService);
-  private readonly picker = inject(PicturePicker);
   private readonly taking = new OneAtATime();
 
+  protected readonly picker = new PicturePicker();
   /** A deleted picture has an empty address, and keeps its voice note. */
   readonly picture = signal<PickedPicture>({ url: '' });
+  private readonly keep = (picture: PickedPicture) => this.picture.set(picture);
 
   protected readonly icons = { cameraOutline, imagesOutline, trashOutline };
 
+  /** Waits for a picture that is on its way. False if it isn't there yet. */
+  settled(): Promise<boolean> {
+    return this.picker.settled();
+  }
+
   protected askWithCamera(): void {
     void this.taking.run(async () => {
-      if (await hasLessonPermissions(this.native)) this.keep(await this.picker.photograph({ voice: true }));
+      if (await hasLessonPermissions(this.native)) await this.picker.photograph(this.keep, { voice: true });
     });
   }
 
-  protected async askWithAlbum(chooser: HTMLInputElement): Promise<void> {
-    this.keep(await this.picker.pick(chooser, { crop: { voice: true } }));
+  protected askWithAlbum(chooser: HTMLInputElement): void {
+    void this.picker.pick(chooser, this.keep, { crop: { voice: true } });
   }
 
   protected removePicture(): void {
     this.picture.update((picture) => ({ ...picture, url: '' }));
-  }
-
-  private keep(picture: PickedPicture | undefined): void {
-    if (picture) this.picture.set(picture);
   }
 }

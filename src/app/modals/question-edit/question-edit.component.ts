@@ -80,7 +80,7 @@ export default class QuestionEditComponent {
 
   protected askConfirm(): void {
     void this.tapping.run(async () => {
-      if (!(await this.asking.mayAsk())) return;
+      if (!(await this.asking.mayAsk()) || !(await this.pictureBox().settled())) return;
       const { url, voice } = this.pictureBox().picture();
       const draft = { imgUrl: url, voiceUrl: voice, content: this.description(), offerTo: this.answerers.offerTo() };
       this.askedId = (await this.asking.ask(draft))?.id ?? this.askedId;

@@ -8,11 +8,6 @@ import { CameraPlugin } from '@/services/native/plugins/platform-plugins';
 import { isIos } from '@/services/core/device';
 import { PHOTO } from './fitting';
 
-/** Why there is no photograph. */
-export type NoPhoto = { err?: unknown; msg?: string };
-
-const CANCELLED = { msg: '用户取消' };
-
 /** Takes a photograph with the best camera at hand: one on USB, the shell's own, or the browser's. */
 @Injectable({ providedIn: 'root' })
 export class Camera {
@@ -20,13 +15,14 @@ export class Camera {
   private readonly oss = inject(OssService);
   private readonly links = inject(PageLinks);
 
-  async takePhoto(): Promise<Blob | NoPhoto> {
+  /** Answers nothing when the user or the device gives none. */
+  async takePhoto(): Promise<Blob | undefined> {
     try {
       if (await this.hasUsbCamera()) return await this.takeByUsb();
       if (Capacitor.isPluginAvailable('Camera')) return await this.takeInShell();
-      return (await this.links.modal<Blob>('camera', {}, 'fullscreen-modal')) ?? { err: CANCELLED.msg };
-    } catch (err) {
-      return { err };
+      return await this.links.modal<Blob>('camera', {}, 'fullscreen-modal');
+    } catch {
+      return undefined;
     }
   }
 
@@ -35,9 +31,9 @@ export class Camera {
     return (await firstValueFrom(this.native.hasUsbCamera({}))).data === true;
   }
 
-  private async takeByUsb(): Promise<Blob | NoPhoto> {
+  private async takeByUsb(): Promise<Blob | undefined> {
     const { data } = await firstValueFrom(this.native.capturePicture({}));
-    return data ? this.oss.convertBase64UrlToBlob(data) : CANCELLED;
+    return data ? this.oss.convertBase64UrlToBlob(data) : undefined;
   }
 
   private async takeInShell(): Promise<Blob> {

@@ -5,7 +5,7 @@ import { uploadFailure, type UploadEnd, type UploadEvent } from './upload';
 /** A slow line may take as long as it needs, but not stand still for this long. */
 const STALL_MS = 20_000;
 
-/** Sends a file to the storage in one request, which runs to its end even when nobody listens any more. */
+/** Sends a file to the storage in one request, which ends when nobody listens any more. */
 export function directUpload(file: Blob, key: string, token: string): Observable<UploadEvent> {
   return new Observable((events) => {
     const form = new FormData();
@@ -30,6 +30,10 @@ export function directUpload(file: Blob, key: string, token: string): Observable
     request.open('POST', environment.uploadUrl);
     request.responseType = 'json';
     request.send(form);
+    return () => {
+      clearTimeout(stall);
+      request.abort();
+    };
   });
 }
 

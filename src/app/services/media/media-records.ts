@@ -19,15 +19,4 @@ export interface CropResult {
   voiceUrl?: string;
 }
 
-export interface CaptureOptions {
-  /** Offers a voice note while cropping. */
-  voice?: boolean;
-  /** Uploads the whole photograph without cropping. */
-  full?: boolean;
-  /** Runs when the user is done and the upload begins. */
-  onUpload?: () => void;
-}
-
-export type CameraPicture = { code: 1; url: string; voice?: string } | { code: 0; err?: unknown; msg?: string };
-
 export const RECORDING_FAILED_TEXT = '录音保存失败,请重试';

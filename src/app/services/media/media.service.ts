@@ -1,22 +1,14 @@
 import { Injectable, computed, effect, inject } from '@angular/core';
-import { EMPTY, defer, filter, map, of, switchMap, type Observable } from 'rxjs';
+import { defer, map, of, switchMap, type Observable } from 'rxjs';
 import { PageLinks } from '@/services/core/page-link';
 import { GlobalData } from '@/services/core/global-data';
 import { Camera } from './camera';
-import {
-  RECORDING_FAILED_TEXT,
-  type CameraPicture,
-  type CaptureOptions,
-  type CropData,
-  type CropResult,
-  type VoiceRecord,
-} from './media-records';
+import { RECORDING_FAILED_TEXT, type CropData, type CropResult, type VoiceRecord } from './media-records';
 import { SoundPlayer } from './sound-player';
 import { VoiceRecorder } from './voice-recorder';
 import { PERMISSION_REFUSED_TEXT } from '@/services/core/permissions';
 import { OssService } from './oss.service';
 import { Overlays } from '@/services/core/overlays';
-import { UPLOAD_FAILED_ALERT, isUploadEnd, type UploadEvent } from './upload';
 import type { Maybe } from '@/basics/values';
 
 const NOTHING_RECORDED: VoiceRecord = { code: 1, url: null, duration: 0 };
@@ -90,21 +82,15 @@ export class MediaService {
     });
   }
 
-  /** Photograph, crop, upload. When the upload fails, it ends without an answer. */
-  getCameraPictureAndUpload({ voice = false, full = false, onUpload }: CaptureOptions = {}): Observable<CameraPicture> {
-    return defer(() => this.camera.takePhoto()).pipe(
-      switchMap((photo): Observable<CameraPicture> => {
-        if (!(photo instanceof Blob)) return of({ code: 0, ...photo });
-        if (!full) return this.cropAndUpload(photo, voice, onUpload);
-        onUpload?.();
-        return this.imageUploadProc(photo);
-      }),
-    );
+  /** Photograph and crop, with the answer of `cropPicture`: without `data` the user has taken or cut none. */
+  async takePicture(voice: boolean): Promise<{ data?: CropResult }> {
+    const photo = await this.camera.takePhoto();
+    return photo ? this.cropPicture(photo, voice) : {};
   }
 
   /** Opens the crop view and answers when it has closed: without `data` if the user did not cut. */
-  async cropPicture(picture: Blob | string, voice: boolean, aspectRatio?: number): Promise<{ data?: CropResult }> {
-    const imageUrl = URL.createObjectURL(this.bytesOf(picture));
+  async cropPicture(picture: Blob, voice: boolean, aspectRatio?: number): Promise<{ data?: CropResult }> {
+    const imageUrl = URL.createObjectURL(picture);
     const data: CropData = { imageUrl, voiceReocrd: voice, aspectRatio };
     try {
       return { data: await this.links.modal<CropResult>('cropper', data, 'fullscreen-modal') };
@@ -113,40 +99,9 @@ export class MediaService {
     }
   }
 
-  imageUploadProc(picture: Blob | string): Observable<{ code: 1; url: string }> {
-    return this.storedPicture(this.oss.uploadImg(this.bytesOf(picture)));
-  }
-
-  /** The address that a picture's upload leads to. When that fails, it tells the user and ends without an answer. */
-  storedPicture(upload: Observable<UploadEvent>): Observable<{ code: 1; url: string }> {
-    return upload.pipe(
-      filter(isUploadEnd),
-      switchMap((end) => {
-        if (end.code === 'OK') return of({ code: 1 as const, url: GlobalData.imagesCloudUrl + end.result.key });
-        this.overlays.showAlert(...UPLOAD_FAILED_ALERT);
-        return EMPTY;
-      }),
-    );
-  }
-
-  private cropAndUpload(photo: Blob, voice: boolean, onUpload?: () => void): Observable<CameraPicture> {
-    return defer(() => this.cropPicture(photo, voice)).pipe(
-      switchMap(({ data }): Observable<CameraPicture> => {
-        if (!data) return of({ code: 0 });
-        onUpload?.();
-        const note = data.voiceUrl ? { voice: data.voiceUrl } : {};
-        return this.imageUploadProc(data.imageData).pipe(map((picture) => ({ ...picture, ...note })));
-      }),
-    );
-  }
-
   private uploadVoice(sound: Blob, duration: number): Observable<VoiceRecord> {
     return this.oss
       .uploadVoiceWithFileTransfer(sound)
       .pipe(map((end) => (end.code === 'OK' ? { code: 1, url: GlobalData.voicesCloudUrl + end.key, duration } : end)));
-  }
-
-  private bytesOf(picture: Blob | string): Blob {
-    return typeof picture === 'string' ? this.oss.convertBase64UrlToBlob(picture) : picture;
   }
 }

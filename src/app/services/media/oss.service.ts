@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { catchError, defer, filter, map, of, switchMap, type Observable } from 'rxjs';
+import { defer, filter, map, of, switchMap, type Observable } from 'rxjs';
 import type { UploadKind } from '@env/buckets';
 import { HttpService, path } from '@/services/core/http.service';
 import { directUpload } from './direct-upload';
@@ -22,13 +22,6 @@ export class OssService {
 
   uploadImg(file: Blob): Observable<UploadEvent> {
     return this.upload(1, file, randomName());
-  }
-
-  uploadImgWithCompress(file: Blob): Observable<UploadEvent> {
-    return this.compressImg(file, file.type).pipe(
-      switchMap((fitted) => this.uploadImg(fitted)),
-      catchError((error) => of(uploadFailure(String(error)))),
-    );
   }
 
   uploadVideo(file: Blob, types?: string[] | null, ownKey?: string): Observable<UploadEvent> {

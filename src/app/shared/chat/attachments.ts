@@ -1,46 +1,47 @@
-import { Injectable, inject } from '@angular/core';
+import { inject } from '@angular/core';
 import type { ChatContent } from '@/records/chat';
 import { OssService } from '@/services/media/oss.service';
 import { Utils } from '@/services/utils/utils';
 import { FileUploads, LARGEST_FILE_BYTES } from '../file-uploads';
 import { PicturePicker, type PickedPicture } from '../picture-picker';
 
-const LOADING = { loadingSeconds: 30 };
+/** Gets what a stored file adds to a message. */
+type Send = (content: ChatContent) => unknown;
 
-/** What an upload adds to a message; nothing when the user gave up or has been told what went wrong. */
-export type Attachment = Promise<ChatContent | undefined>;
-
-/** Gets a picture, a video or a file from the user into the storage. */
-@Injectable({ providedIn: 'root' })
+/** The pictures, videos and files that are on their way into one chat. */
 export class Attachments {
   private readonly oss = inject(OssService);
-  private readonly pictures = inject(PicturePicker);
-  private readonly uploads = inject(FileUploads);
   private readonly utils = inject(Utils);
 
-  async picture(chooser: HTMLInputElement): Attachment {
-    return contentOfPicture(await this.pictures.pick(chooser, { crop: {}, loadingSeconds: 0 }));
+  readonly pictures = new PicturePicker({ holdsMany: true });
+  readonly files = new FileUploads({ holdsMany: true });
+
+  picture(chooser: HTMLInputElement, send: Send): void {
+    void this.pictures.pick(chooser, (picture) => void send(contentOfPicture(picture)), { crop: {} });
   }
 
-  async photograph(): Attachment {
-    return contentOfPicture(await this.pictures.photograph({ voice: true }));
+  photograph(send: Send): void {
+    void this.pictures.photograph((picture) => void send(contentOfPicture(picture)), { voice: true });
   }
 
-  async video(chooser: HTMLInputElement): Attachment {
+  video(chooser: HTMLInputElement, send: Send): void {
     const file = this.oss.resetUploader(chooser);
-    if (!file) return undefined;
-    if (file.size > LARGEST_FILE_BYTES) return void this.utils.showToast('视频文件不能超过50M');
-    const url = await this.uploads.video(file, LOADING);
-    return url ? { txt: file.name, video: url } : undefined;
+    if (!file) return;
+    if (file.size > LARGEST_FILE_BYTES) return this.utils.showToast('视频文件不能超过50M');
+    this.files.video(file, (video) => void send({ txt: file.name, video }));
   }
 
-  async file(chooser: HTMLInputElement): Attachment {
-    const file = this.oss.resetUploader(chooser);
-    const url = file && (await this.uploads.document(file, LOADING));
-    return url ? { txt: file.name, file: url } : undefined;
+  file(chooser: HTMLInputElement, send: Send): void {
+    const chosen = this.oss.resetUploader(chooser);
+    if (chosen) this.files.document(chosen, (file) => void send({ txt: chosen.name, file }));
+  }
+
+  drop(): void {
+    this.pictures.drop();
+    this.files.drop();
   }
 }
 
-function contentOfPicture(picture: PickedPicture | undefined): ChatContent | undefined {
-  return picture && { pic: picture.url, ...(picture.voice && { voice: picture.voice }) };
+function contentOfPicture({ url, voice }: PickedPicture): ChatContent {
+  return { pic: url, ...(voice && { voice }) };
 }

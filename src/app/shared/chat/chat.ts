@@ -11,7 +11,6 @@ import { NetService } from '@/services/net/net.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '../confirm';
 import { allOf, type Readable } from '../reading';
-import type { Attachment } from './attachments';
 import { contentOf, gistOf, readLine, wordOf, type ChatMessage } from './chat-message';
 import type { ChatOptions } from './chat-options';
 import { ChatRecorder, type Take } from './chat-recorder';
@@ -101,10 +100,10 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     if (this.tapped === tap) this.tapped = undefined;
   }
 
-  /** Sends an upload once it is done, together with the draft. */
-  async sendAttachment(upload: Attachment): Promise<void> {
+  /** Sends a stored file, together with the draft. */
+  async sendAttachment(attachment: ChatContent): Promise<void> {
     this.recorder.stop();
-    await this.counted(upload.then((attachment) => attachment && this.inTurn(attachment)));
+    await this.counted(this.inTurn(attachment));
   }
 
   async withdraw({ id }: ChatMessage): Promise<void> {

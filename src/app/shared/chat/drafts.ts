@@ -1,12 +1,22 @@
-import { Injectable, effect, inject, signal } from '@angular/core';
+import {
+  EnvironmentInjector,
+  Injectable,
+  effect,
+  inject,
+  runInInjectionContext,
+  signal,
+  untracked,
+} from '@angular/core';
 import type { ChatContent } from '@/records/chat';
 import { GlobalData } from '@/services/core/global-data';
+import { Attachments } from './attachments';
 
 /** What the user has composed for one chat and the server has not yet stored. */
 export class Draft {
   readonly txt = signal('');
   /** Uploaded already. It stays here only when storing failed, and then goes with the next send. */
   readonly attached = signal<Omit<ChatContent, 'txt'> | undefined>(undefined);
+  readonly attachments = new Attachments();
 
   attach({ txt, ...addresses }: ChatContent): void {
     if (txt) this.txt.set(txt);
@@ -24,16 +34,23 @@ export class Draft {
 @Injectable({ providedIn: 'root' })
 export class Drafts {
   private readonly profile = inject(GlobalData).userProfile;
+  private readonly injector = inject(EnvironmentInjector);
   private readonly drafts = new Map<string, Draft>();
 
   constructor() {
-    effect(() => this.profile().token || this.drafts.clear());
+    effect(() => this.profile().token || untracked(() => this.clear()));
   }
 
   of(relationId: string): Draft {
     const key = `${this.profile().userId} ${relationId}`;
-    const draft = this.drafts.get(key) ?? new Draft();
+    // A message goes out also when its sender has left the chat, so its uploads don't end with a screen.
+    const draft = this.drafts.get(key) ?? runInInjectionContext(this.injector, () => new Draft());
     this.drafts.set(key, draft);
     return draft;
+  }
+
+  private clear(): void {
+    this.drafts.forEach(({ attachments }) => attachments.drop());
+    this.drafts.clear();
   }
 }

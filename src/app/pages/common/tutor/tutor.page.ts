@@ -13,6 +13,7 @@ import { BRUSH, CLEAN, ERASER, SETTING, SWITCH_CAMERA } from '@/shared/board/men
 import { provideBoard } from '@/shared/board/provide-board';
 import { PicturePicker } from '@/shared/picture-picker';
 import { Sideways } from '@/shared/screen/sideways';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import type { Room } from '../room/room';
 import type { RoomCall } from '../room/room-call';
 import { RoomPage } from '../room/room-page';
@@ -31,6 +32,7 @@ import { StatusBarComponent } from './status-bar.component';
     RatingPanelComponent,
     StatusBarComponent,
     ToolMenuComponent,
+    UploadsComponent,
     ViewerToolsComponent,
   ],
   providers: [provideBoard(ROOM_BOARD)],
@@ -38,7 +40,7 @@ import { StatusBarComponent } from './status-bar.component';
   styleUrl: './tutor.page.scss',
 })
 export default class TutorPage extends RoomPage {
-  private readonly picker = inject(PicturePicker);
+  protected readonly picker = new PicturePicker();
   private readonly viewer = inject(DocumentViewer);
   private readonly sideways = new Sideways({ isFullscreen: true });
 
@@ -58,6 +60,7 @@ export default class TutorPage extends RoomPage {
       this.sideways.leave();
       tips.stop();
       text.close();
+      this.picker.drop();
     });
     return lesson;
   }
@@ -67,9 +70,7 @@ export default class TutorPage extends RoomPage {
     this.call()?.menuClick(code);
   }
 
-  protected async uploadImg(chooser: HTMLInputElement): Promise<void> {
-    const room = this.room();
-    const picture = await this.picker.pick(chooser);
-    if (picture && !room?.hasLeft) this.viewer.sendSyncImage(picture.url);
+  protected uploadImg(chooser: HTMLInputElement): void {
+    void this.picker.pick(chooser, ({ url }) => this.viewer.sendSyncImage(url));
   }
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, effect, inject, input, output, untracked } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { camera, heart, megaphoneOutline, personAddOutline } from 'ionicons/icons';
@@ -24,9 +24,10 @@ import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PicturePicker } from '@/shared/picture-picker';
+import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 import { withRetry } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import { FaceComponent } from './face.component';
 
 const NOT_SIGNED: Partial<Record<SigningState, string>> = {
@@ -47,6 +48,7 @@ const NOT_SIGNED: Partial<Record<SigningState, string>> = {
     NoDataComponent,
     QuestionCardComponent,
     RefresherComponent,
+    UploadsComponent,
   ],
   templateUrl: './stu-questions.component.html',
   styleUrls: ['./half.scss', './stu-questions.component.scss'],
@@ -55,7 +57,7 @@ export class StuQuestionsPage {
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
   private readonly native = inject(NativeService);
-  private readonly picker = inject(PicturePicker);
+  protected readonly picker = new PicturePicker();
   private readonly questions = inject(QuestionsService);
   private readonly utils = inject(Utils);
   private readonly posting = new OneAtATime();
@@ -78,7 +80,13 @@ export class StuQuestionsPage {
 
   constructor() {
     this.doFlash();
-    onScreen({ shown: () => this.list.resume(), changed: () => this.doFlash() });
+    onScreen({
+      shown: () => this.list.resume(),
+      changed: () => this.doFlash(),
+      // The tab lives on, but a question that is on its way must not go out from behind another page or list.
+      running: () => () => this.picker.drop(),
+    });
+    effect(() => this.showRefresher() || untracked(() => this.picker.drop()));
   }
 
   protected doFlash(): void {
@@ -104,23 +112,28 @@ export class StuQuestionsPage {
   /** Photographs a question and gives it to this answerer as a task. */
   protected async addQueue({ state, answererUserId, answererName, answererAvatar }: MemberAnswerer): Promise<void> {
     const label = this.labels.currentLabel();
+    if (!label) return;
     if (NOT_SIGNED[state]) return this.utils.showAlert('提示', NOT_SIGNED[state]);
-    await this.posting.run(async () => {
-      const picture = await this.picker.photograph({ voice: true });
-      if (!picture || !label) return;
+    const post = async ({ url, voice }: PickedPicture): Promise<boolean> => {
       const task = taskBody({
         label,
         askCfg: DEFAULT_SETTINGS,
         askerAvatar: this.globalData.getUserProfile().avatar,
         answerer: { id: answererUserId, name: answererName, avatar: answererAvatar },
-        imgUrl: picture.url,
-        voiceUrl: picture.voice,
+        imgUrl: url,
+        voiceUrl: voice,
       });
       const answer = await firstValueFrom(this.questions.applyQueue(task));
-      if (!isOk(answer)) return this.utils.showToast(answer.msg);
-      this.globalData.isFlash = true;
-      await this.links.go('chat', { questionId: answer.data });
-    });
+      if (!isOk(answer)) this.utils.showToast(answer.msg);
+      else await this.showTask(answer.data);
+      return isOk(answer);
+    };
+    await this.posting.run(() => this.picker.photograph(post, { voice: true }));
+  }
+
+  private async showTask(questionId: string): Promise<void> {
+    this.globalData.isFlash = true;
+    await this.links.go('chat', { questionId });
   }
 
   private showLabel(): void {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, input, linkedSignal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import {
   attachOutline,
@@ -12,19 +12,17 @@ import {
   videocamOutline,
 } from 'ionicons/icons';
 import { TextModelDirective } from '../../text-model.directive';
-import { Attachments, type Attachment } from '../attachments';
+import { UploadsComponent } from '../../uploads/uploads.component';
 import type { Chat } from '../chat';
 
 /** The foot of a chat: the text or record box, and the row of attachments above it. */
 @Component({
   selector: 'app-chat-composer',
-  imports: [IonIcon, TextModelDirective],
+  imports: [IonIcon, TextModelDirective, UploadsComponent],
   templateUrl: './chat-composer.component.html',
   styleUrl: './chat-composer.component.scss',
 })
 export class ChatComposerComponent {
-  protected readonly attachments = inject(Attachments);
-
   readonly chat = input.required<Chat>();
 
   protected readonly icons = {
@@ -52,9 +50,16 @@ export class ChatComposerComponent {
     this.isVoiceMode.update((isVoiceMode) => !isVoiceMode);
   }
 
-  protected attach(upload: Attachment): void {
+  protected attach(kind: 'picture' | 'video' | 'file', chooser: HTMLInputElement): void {
     this.showAttach.set(false);
-    void this.chat().sendAttachment(upload);
+    const chat = this.chat();
+    chat.draft.attachments[kind](chooser, (content) => chat.sendAttachment(content));
+  }
+
+  protected photograph(): void {
+    this.showAttach.set(false);
+    const chat = this.chat();
+    chat.draft.attachments.photograph((content) => chat.sendAttachment(content));
   }
 
   protected submit(event: Event): void {

@@ -22,6 +22,7 @@ import { Reading, allOf } from '@/shared/reading';
 import { RichTextDirective } from '@/shared/rich-text.directive';
 import { onScreen } from '@/shared/screen/on-screen';
 import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import { currentRole } from '../by-role';
 import { ChannelLinks } from '../channel-links';
 import { ALL_LABELS_PAGE, isAudited } from '../member-rows';
@@ -42,6 +43,7 @@ import { obstacleOf, type Application } from './application';
     PageHeaderComponent,
     RichTextDirective,
     TextAreaComponent,
+    UploadsComponent,
   ],
   templateUrl: './channels-apply.page.html',
   styleUrl: './channels-apply.page.scss',
@@ -49,12 +51,13 @@ import { obstacleOf, type Application } from './application';
 export default class ChannelsApplyPage {
   private readonly channels = inject(ChannelService);
   private readonly globalData = inject(GlobalData);
-  protected readonly picker = inject(PicturePicker);
   protected readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
   private readonly links = new ChannelLinks();
   protected readonly sending = new OneAtATime();
   protected readonly role = currentRole();
+  /** An asker has one picture, an answerer several. */
+  protected readonly proofs = new PicturePicker({ holdsMany: this.role === 'tea' });
 
   readonly data = input<{ channelCode?: string }>({});
 
@@ -89,17 +92,14 @@ export default class ChannelsApplyPage {
     }));
   });
 
+  protected readonly addPicture = ({ url }: PickedPicture) =>
+    this.picList.update((urls) => (this.role === 'stu' ? [url] : [...urls, url]));
+
   protected readonly icons = { chevronDownOutline, chevronUpOutline, closeCircle, trashOutline };
 
   constructor() {
     hideTabsWhileShown();
     onScreen({ about: this.channelCode, shown: () => this.load() });
-  }
-
-  /** An asker has one picture, an answerer several. */
-  protected async addPicture(picking: Promise<PickedPicture | undefined>): Promise<void> {
-    const picture = await picking;
-    if (picture) this.picList.update((urls) => (this.role === 'stu' ? [picture.url] : [...urls, picture.url]));
   }
 
   protected removePic(place: number): void {
@@ -119,10 +119,11 @@ export default class ChannelsApplyPage {
   }
 
   protected async addChannel({ id }: ChannelInfo): Promise<void> {
-    const application = this.application();
-    const obstacle = obstacleOf(application);
-    if (obstacle) return this.utils.showAlert('提示', obstacle);
     await this.sending.run(async () => {
+      if (!(await this.proofs.settled())) return;
+      const application = this.application();
+      const obstacle = obstacleOf(application);
+      if (obstacle) return this.utils.showAlert('提示', obstacle);
       const answer = await firstValueFrom(this.request(String(id), application));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       this.utils.showToast('申请成功');

@@ -23,6 +23,7 @@ import { Reading, allOf } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
 import { TextModelDirective } from '@/shared/text-model.directive';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import { ByRole, currentRole } from '../by-role';
 import { ChannelLinks } from '../channel-links';
 import { PriceGridComponent } from '../price-grid.component';
@@ -46,6 +47,7 @@ import { CHOICES, NEW_CHANNEL, checkForm, draftOf, formOf, offeredRows, type Cha
     PageHeaderComponent,
     PriceGridComponent,
     TextModelDirective,
+    UploadsComponent,
   ],
   templateUrl: './channels-edit.page.html',
   styleUrl: './channels-edit.page.scss',
@@ -54,11 +56,11 @@ export default class ChannelsEditPage {
   private readonly byRole = inject(ByRole);
   private readonly channels = inject(ChannelService);
   private readonly globalData = inject(GlobalData);
-  private readonly picker = inject(PicturePicker);
   private readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
   private readonly links = new ChannelLinks();
   protected readonly saving = new OneAtATime();
+  protected readonly cover = new PicturePicker();
 
   /** Empty for a new channel. */
   readonly data = input<{ channelCode?: string; id?: string }>({});
@@ -106,9 +108,8 @@ export default class ChannelsEditPage {
     this.set('priceList', rows ?? []);
   }
 
-  protected async uploadImg(chooser: HTMLInputElement): Promise<void> {
-    const picture = await this.picker.pick(chooser);
-    if (picture) this.set('logo', picture.url);
+  protected uploadImg(chooser: HTMLInputElement): void {
+    void this.cover.pick(chooser, ({ url }) => this.set('logo', url));
   }
 
   protected openLabelBox(): void {
@@ -133,7 +134,8 @@ export default class ChannelsEditPage {
     const missing = checkForm(form);
     if (missing) return this.utils.showToast(missing);
     await this.saving.run(async () => {
-      const answer = await firstValueFrom(this.channels.saveChannel(draftOf(form)));
+      if (!(await this.cover.settled())) return;
+      const answer = await firstValueFrom(this.channels.saveChannel(draftOf(this.form() ?? form)));
       // The channel may be saved although the answer got lost, and then the screens beneath show it.
       if (answer.code === NO_ANSWER) this.globalData.isFlash = true;
       if (!isOk(answer)) return this.utils.showToast(answer.msg);

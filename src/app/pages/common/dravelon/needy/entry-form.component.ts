@@ -15,12 +15,12 @@ import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker } from '@/shared/picture-picker';
 import { TextModelDirective } from '@/shared/text-model.directive';
+import { allSettled } from '@/shared/uploads/uploads';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import { StepsComponent } from '../steps.component';
 import { ProofVideo } from './proof-video';
 import { ProofsComponent } from './proofs.component';
 import { ReviewRowComponent } from './review-row.component';
-
-const LOADING_SECONDS = 30;
 
 const CONTACT_FIELDS = [
   { name: 'contactName', label: '姓名', type: 'text' },
@@ -50,16 +50,17 @@ const STEPS = [
     ReviewRowComponent,
     StepsComponent,
     TextModelDirective,
+    UploadsComponent,
   ],
   templateUrl: './entry-form.component.html',
   styleUrl: './entry-form.component.scss',
 })
 export class EntryFormComponent {
   private readonly dravelon = inject(DravelonService);
-  private readonly pictures = inject(PicturePicker);
+  protected readonly pictures = new PicturePicker({ holdsMany: true });
   private readonly utils = inject(Utils);
   private readonly sending = new OneAtATime();
-  private readonly videos = new ProofVideo();
+  protected readonly videos = new ProofVideo();
 
   /** What the server holds, if the user has applied before. */
   readonly entry = input.required<Maybe<DravelonRosterInfo>>();
@@ -75,6 +76,7 @@ export class EntryFormComponent {
     const fault = faultOf(this.draft());
     if (fault) return this.utils.showAlert('提示', fault);
     await this.sending.run(async () => {
+      if (!(await allSettled(this.pictures, this.videos))) return;
       const answer = await firstValueFrom(this.dravelon.applyRoster(this.draft() as RosterApplication));
       this.utils.showToast(isOk(answer) ? '申请成功,敬请留意工作人员的回访电话!' : answer.msg);
     });
@@ -88,10 +90,9 @@ export class EntryFormComponent {
     this.change({ [field]: text });
   }
 
-  protected async addPicture(chooser: HTMLInputElement): Promise<void> {
+  protected addPicture(chooser: HTMLInputElement): void {
     const limit = { ...PROOF_PICTURES, held: this.picList().length };
-    const picture = await this.pictures.pick(chooser, { limit, loadingSeconds: LOADING_SECONDS });
-    if (picture) this.change({ pics: [...new Set([...this.picList(), picture.url])].join() });
+    void this.pictures.pick(chooser, ({ url }) => this.change({ pics: [...this.picList(), url].join() }), { limit });
   }
 
   protected removePicture(url: string): void {
@@ -102,8 +103,7 @@ export class EntryFormComponent {
     });
   }
 
-  protected async addVideo(chooser: HTMLInputElement): Promise<void> {
-    const video = await this.videos.pick(chooser);
-    if (video) this.change({ video });
+  protected addVideo(chooser: HTMLInputElement): void {
+    this.videos.pick(chooser, (video) => this.change({ video }));
   }
 }

@@ -29,6 +29,7 @@ import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 import { BackDirective } from '@/shared/screen/back.directive';
 import { onScreen } from '@/shared/screen/on-screen';
 import { Sideways } from '@/shared/screen/sideways';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import { ExplanationPage, type Visit } from '../explanation-page';
 import { HandIn } from './hand-in';
 import { TIMING, Take } from './take';
@@ -49,6 +50,7 @@ const START_BUTTONS = {
     IonIcon,
     IonSpinner,
     ToolMenuComponent,
+    UploadsComponent,
     ViewerToolsComponent,
   ],
   providers: [provideBoard(RECORDING_BOARD)],
@@ -59,7 +61,7 @@ const START_BUTTONS = {
 export default class MarkingPage extends ExplanationPage {
   private readonly tools = inject(BoardTools);
   private readonly asking = new OneAtATime();
-  protected readonly picker = inject(PicturePicker);
+  protected readonly picker = new PicturePicker({ holdsMany: true });
   protected readonly sideways = new Sideways({ isFullscreen: true });
   protected readonly take = new Take();
   protected readonly handIn = new HandIn();
@@ -74,6 +76,11 @@ export default class MarkingPage extends ExplanationPage {
   protected readonly currentVoice = signal('');
   protected readonly questionPic = computed(() => firstPicture(this.question.value() ?? {}));
   protected readonly secondShow = computed(() => formatTicks(this.take.tick()));
+
+  protected readonly addPicture = ({ url }: PickedPicture) => {
+    this.replyPic.update((urls) => [...urls, url]);
+    this.showPic(url);
+  };
 
   protected readonly timing = TIMING;
   protected readonly startButtons = START_BUTTONS;
@@ -119,14 +126,6 @@ export default class MarkingPage extends ExplanationPage {
     this.viewer.sendSyncImage(url);
   }
 
-  protected async addPicture(picking: Promise<PickedPicture | undefined>): Promise<void> {
-    const { visit } = this;
-    const picture = await picking;
-    if (!picture || visit !== this.visit) return;
-    this.replyPic.update((urls) => [...urls, picture.url]);
-    this.showPic(picture.url);
-  }
-
   protected startOrPauseTiming(): void {
     this.currentVoice.set('');
     void this.take.startOrPauseTiming();
@@ -149,7 +148,7 @@ export default class MarkingPage extends ExplanationPage {
 
   protected async saveMarking(): Promise<void> {
     const { visit } = this;
-    if (!visit) return;
+    if (!visit || !(await this.picker.settled())) return;
     const { duration, content } = this.take.result();
     const reply = { duration, imgUrl: this.replyPic().at(0) ?? null, questionId: visit.key, content };
     if (!(await this.handIn.save(reply, this.question.value()?.askerId))) return;
@@ -175,6 +174,7 @@ export default class MarkingPage extends ExplanationPage {
 
   private forgetTake(): void {
     this.take.reset();
+    this.picker.drop();
     this.replyPic.set([]);
   }
 

@@ -24,7 +24,7 @@ export class GoodsForm {
   readonly kinds: GoodsDraft['kinds'];
   readonly title = signal('');
   readonly content = signal('');
-  readonly media = new MediaDraft({ withProgress: true });
+  readonly media = new MediaDraft();
   readonly prices = { pricePlay: signal(''), priceOne: signal(''), priceTime: signal(''), priceFixed: signal('') };
   /** The label that it was stored with, or that the user has chosen. */
   readonly ownLabel = signal<GoodsLabel | undefined>(undefined);

@@ -4,12 +4,13 @@ import { addOutline, close, closeCircle } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { Utils } from '@/services/utils/utils';
 import { TextModelDirective } from '@/shared/text-model.directive';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import type { Qualifications } from './qualifications';
 
 /** The proof pictures and the self-introduction with which the selected identities apply. */
 @Component({
   selector: 'app-application',
-  imports: [DefaultPicPipe, IonIcon, TextModelDirective],
+  imports: [DefaultPicPipe, IonIcon, TextModelDirective, UploadsComponent],
   templateUrl: './application.component.html',
   styleUrl: './application.component.scss',
 })

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { UserAnswerer } from '@/records/answerer';
 import type { LabelInfo } from '@/records/labels';
 import { PicturePicker } from '@/shared/picture-picker';
@@ -14,11 +14,9 @@ const certified = (certUrl: string): Partial<UserAnswerer> => ({ state: '2', cer
 
 /** These identities, with the ids "1", "2" and so on, all selected. An upload yields the picture "D". */
 async function setUp(...identities: Partial<UserAnswerer>[]) {
-  const pick = vi.fn(async () => ({ url: 'D' }));
-  const { subject: mine, ...server } = withScriptedServer(
-    () => new Qualifications(),
-    [{ provide: PicturePicker, useValue: { pick } }],
-  );
+  const pick = vi.spyOn(PicturePicker.prototype, 'pick').mockImplementation(async (_, take) => void take({ url: 'D' }));
+  onTestFinished(() => pick.mockRestore());
+  const { subject: mine, ...server } = withScriptedServer(() => new Qualifications());
   void mine.reload();
   const rows = identities.map((identity, index) => ({ id: `${index + 1}`, sceneCode: '11', free: 'n', ...identity }));
   await server.agree('/velko/userAnswerer/my', rows);

@@ -25,7 +25,6 @@ export class Qualifications {
   private readonly answerers = inject(AnswererService);
   private readonly globalData = inject(GlobalData);
   private readonly utils = inject(Utils);
-  private readonly pictures = inject(PicturePicker);
   private readonly confirm = new Confirm();
 
   /** The groups that were opened or closed, by scene code. Otherwise only the first is open. */
@@ -38,6 +37,7 @@ export class Qualifications {
 
   readonly held = new HeldLabels(this.answerers.my);
   readonly applying = new OneAtATime();
+  readonly pictures = new PicturePicker({ holdsMany: true });
   readonly selectedIds = signal<ReadonlySet<string>>(new Set());
   readonly auditMind = signal('');
 
@@ -108,10 +108,10 @@ export class Qualifications {
       chooser.value = '';
       return this.utils.showAlert('提示', obstacle);
     }
-    const picture = await this.pictures.pick(chooser);
-    if (!picture) return;
-    this.uploaded.update((urls) => [...urls, picture.url]);
-    await this.updateCert(identities, (urls) => [...urls, picture.url]);
+    await this.pictures.pick(chooser, ({ url }) => {
+      this.uploaded.update((urls) => [...urls, url]);
+      return this.updateCert(identities, (urls) => [...urls, url]);
+    });
   }
 
   removePic(url: string): Promise<void> {
@@ -121,6 +121,7 @@ export class Qualifications {
   /** Applies for the selected identities that have proof. They count as in review once the server has agreed. */
   async reqAudit(): Promise<void> {
     await this.applying.run(async () => {
+      if (!(await this.pictures.settled())) return;
       await this.lastChange;
       const ids = this.uncertified().flatMap(({ id, certUrl }) => (certUrl ? id : []));
       const auditMind = this.auditMind();
@@ -153,7 +154,8 @@ export class Qualifications {
   private uploadObstacle(): string | undefined {
     if (!this.selected().length) return '请先选择对应的项目';
     if (!this.uncertified().length) return '已认证的项目不能修改证明资料';
-    const isFull = this.uncertified().some(({ certUrl }) => proofPictures(certUrl).length >= MAX_PROOF_PICTURES);
+    const room = MAX_PROOF_PICTURES - this.pictures.all().length;
+    const isFull = this.uncertified().some(({ certUrl }) => proofPictures(certUrl).length >= room);
     return isFull ? '最多只能上传5张证明图片' : undefined;
   }
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
@@ -8,6 +8,7 @@ import { LEVELS, type AskSettings } from '@/shared/asking/ask-cfg';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 import { BackDirective } from '@/shared/screen/back.directive';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import type { AskerWorkspace } from './asker-workspace';
 import { ChoiceRowComponent, type Choice } from './choice-row.component';
 
@@ -31,18 +32,24 @@ const isSecondTap = ({ detail }: UIEvent) => detail > 1;
 /** "开始提问", and the sheet behind it. A picture is posted as soon as it is there. */
 @Component({
   selector: 'app-ask-sheet',
-  imports: [BackDirective, ChannelChipsComponent, ChoiceRowComponent, IonButton, IonIcon],
+  imports: [BackDirective, ChannelChipsComponent, ChoiceRowComponent, IonButton, IonIcon, UploadsComponent],
   templateUrl: './ask-sheet.component.html',
   styleUrl: './ask-sheet.component.scss',
 })
 export class AskSheetComponent {
-  private readonly picker = inject(PicturePicker);
+  protected readonly picker = new PicturePicker();
   protected readonly tapping = new OneAtATime();
+  private visit = 0;
 
   readonly workspace = input.required<AskerWorkspace>();
 
   protected readonly showAskCfg = signal(false);
   protected readonly asking = computed(() => this.workspace().asking);
+
+  private readonly post = async (picture: PickedPicture) => {
+    this.showAskCfg.set(false);
+    await this.workspace().ask(picture);
+  };
 
   protected readonly closeIcon = closeOutline;
   protected readonly choices = {
@@ -56,30 +63,36 @@ export class AskSheetComponent {
     if (!isSecondTap(tap)) this.showAskCfg.set(true);
   }
 
+  /** A closed sheet posts nothing any more, neither a picture that is on its way nor what a tap has begun. */
+  protected close(): void {
+    this.visit++;
+    this.picker.drop();
+    this.showAskCfg.set(false);
+  }
+
   protected askConfirm(tap: UIEvent, chooser: HTMLInputElement): void {
     if (isSecondTap(tap)) return;
+    // A picture that waits for another try comes before a new one.
+    if (this.picker.all().length) return void this.picker.settled();
     const { pic } = this.asking().preferences.askCfg();
     // A browser opens its file chooser only within the tap itself.
     if (pic === 'album') return chooser.click();
+    const { visit } = this;
     void this.tapping.run(async () => {
-      if (!(await this.asking().mayAsk()) || !(await this.asking().makeWay())) return;
-      await this.post(pic === 'camera' ? await this.picker.photograph({ voice: true }) : { url: '' });
+      if (!(await this.asking().mayAsk()) || !(await this.asking().makeWay()) || visit !== this.visit) return;
+      if (pic === 'camera') await this.picker.photograph(this.post, { voice: true });
+      else await this.post({ url: '' });
     });
   }
 
   protected askWithAlbum(chooser: HTMLInputElement): void {
     if (!chooser.files?.length) return;
+    const { visit } = this;
     void this.tapping.run(async () => {
-      if (await this.asking().makeWay()) await this.post(await this.picker.pick(chooser, { crop: { voice: true } }));
+      const mayPick = (await this.asking().makeWay()) && visit === this.visit;
+      if (mayPick) await this.picker.pick(chooser, this.post, { crop: { voice: true } });
       // Or choosing the same file again would go unnoticed.
       else chooser.value = '';
     });
-  }
-
-  /** Without a picture, which the user has given up or the storage has refused, the sheet stays. */
-  private async post(picture: PickedPicture | undefined): Promise<void> {
-    if (!picture) return;
-    this.showAskCfg.set(false);
-    await this.workspace().ask(picture);
   }
 }

@@ -1,4 +1,4 @@
-import { Component, inject, linkedSignal } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -21,9 +21,9 @@ import { PageExit } from '@/shared/screen/page-exit';
 import { PicturePicker } from '@/shared/picture-picker';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
+import { allSettled } from '@/shared/uploads/uploads';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import { OwnProfile } from '@/shared/user/own-profile';
-
-const UPLOAD_SECONDS = 30;
 
 /** The editor of the user's own public profile. */
 @Component({
@@ -37,6 +37,7 @@ const UPLOAD_SECONDS = 30;
     LoadStateComponent,
     PageHeaderComponent,
     TextModelDirective,
+    UploadsComponent,
     DefaultAvatarPipe,
     DefaultPicPipe,
   ],
@@ -46,11 +47,12 @@ const UPLOAD_SECONDS = 30;
 export default class MineEditPage {
   private readonly ownProfile = inject(OwnProfile);
   private readonly globalData = inject(GlobalData);
-  private readonly picker = inject(PicturePicker);
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
   private readonly exit = new PageExit();
   protected readonly saving = new OneAtATime();
+  protected readonly avatar = new PicturePicker();
+  protected readonly background = new PicturePicker();
 
   protected readonly cameraIcon = camera;
   protected readonly stored = new Reading(() => this.users.getUserProfile('self'), { isQuiet: true });
@@ -58,6 +60,11 @@ export default class MineEditPage {
   protected readonly userProfile = linkedSignal<UserProfileInfo | undefined, UserProfileInfo | undefined>({
     source: this.stored.value,
     computation: (stored, edited) => edited?.value ?? stored,
+  });
+
+  private readonly entered = computed(() => {
+    const profile = this.userProfile();
+    return profile && { ...profile, name: profile.name.trim(), bewrite: profile.bewrite.trim() };
   });
 
   constructor() {
@@ -70,27 +77,26 @@ export default class MineEditPage {
   }
 
   /** This device shows the new avatar at once; the server learns of it with the save. */
-  protected async uploadAvatar(chooser: HTMLInputElement): Promise<void> {
-    const picture = await this.picker.pick(chooser, { loadingSeconds: UPLOAD_SECONDS });
-    if (!picture) return;
-    this.change({ avatar: picture.url });
-    this.globalData.updateUserProfile({ avatar: picture.url });
+  protected uploadAvatar(chooser: HTMLInputElement): void {
+    void this.avatar.pick(chooser, ({ url }) => {
+      this.change({ avatar: url });
+      this.globalData.updateUserProfile({ avatar: url });
+    });
   }
 
-  protected async uploadBg(chooser: HTMLInputElement): Promise<void> {
-    const picture = await this.picker.pick(chooser, { loadingSeconds: UPLOAD_SECONDS });
-    if (picture) this.change({ background: picture.url });
+  protected uploadBg(chooser: HTMLInputElement): void {
+    void this.background.pick(chooser, ({ url }) => this.change({ background: url }));
   }
 
   protected async updatePost(): Promise<void> {
-    const profile = this.userProfile();
-    if (!profile) return;
-    const [name, bewrite] = [profile.name.trim(), profile.bewrite.trim()];
-    const fault = nameFault({ name, bewrite });
+    const entered = this.entered();
+    if (!entered) return;
+    const fault = nameFault(entered);
     if (fault) return this.utils.showAlert('提示', fault);
 
     await this.saving.run(async () => {
-      const answer = await this.ownProfile.save({ ...profile, name, bewrite });
+      if (!(await allSettled(this.avatar, this.background))) return;
+      const answer = await this.ownProfile.save(this.entered() ?? entered);
       if (isOk(answer)) await this.exit.leave();
       else this.utils.showToast(answer.msg);
     });

@@ -1,4 +1,4 @@
-import { Component, inject, input, linkedSignal } from '@angular/core';
+import { Component, input, linkedSignal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeCircleOutline } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
@@ -6,20 +6,20 @@ import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker } from '@/shared/picture-picker';
 import { BackDirective } from '@/shared/screen/back.directive';
 import { TextModelDirective } from '@/shared/text-model.directive';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import { numberOf, textOf } from '../number-text';
 import type { SkuEntries, Skus } from './skus';
 
 /** The form of one sale item. It edits a copy, so that a change that is given up doesn't look saved. */
 @Component({
   selector: 'app-sku-dialog',
-  imports: [BackDirective, DefaultPicPipe, IonIcon, TextModelDirective],
+  imports: [BackDirective, DefaultPicPipe, IonIcon, TextModelDirective, UploadsComponent],
   templateUrl: './sku-dialog.component.html',
   styleUrl: './sku-dialog.component.scss',
 })
 export class SkuDialogComponent {
-  private readonly picker = inject(PicturePicker);
+  protected readonly picker = new PicturePicker();
   private readonly saving = new OneAtATime();
-  private upload?: Promise<void>;
 
   readonly skus = input.required<Skus>();
   readonly sku = input.required<SkuEntries>();
@@ -41,14 +41,12 @@ export class SkuDialogComponent {
   protected readonly closeCircleOutline = closeCircleOutline;
 
   protected uploadPicture(chooser: HTMLInputElement): void {
-    this.upload = this.picker
-      .pick(chooser, { crop: { aspectRatio: 1 } })
-      .then((picture) => picture && this.url.set(picture.url));
+    void this.picker.pick(chooser, ({ url }) => this.url.set(url), { crop: { aspectRatio: 1 } });
   }
 
   protected async save(): Promise<void> {
     await this.saving.run(async () => {
-      await this.upload;
+      if (!(await this.picker.settled())) return;
       await this.skus().save({
         ...this.sku(),
         url: this.url(),

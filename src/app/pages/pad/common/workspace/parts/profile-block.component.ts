@@ -12,24 +12,24 @@ import { OneAtATime } from '@/shared/one-at-a-time';
 import { OwnProfile } from '@/shared/user/own-profile';
 import { onScreen } from '@/shared/screen/on-screen';
 import { PicturePicker } from '@/shared/picture-picker';
+import { UploadsComponent } from '@/shared/uploads/uploads.component';
 
 const EXP_PER_LEVEL = 100;
-const UPLOAD_SECONDS = 30;
 
 /** The user's own panel: picture, name and city, the menu, the two badges, and what they have achieved. */
 @Component({
   selector: 'app-profile-block',
-  imports: [DefaultPicPipe, IonIcon],
+  imports: [DefaultPicPipe, IonIcon, UploadsComponent],
   templateUrl: './profile-block.component.html',
   styleUrl: './profile-block.component.scss',
 })
 export class ProfileBlockComponent {
   private readonly links = inject(PageLinks);
   private readonly ownProfile = inject(OwnProfile);
-  private readonly picker = inject(PicturePicker);
   private readonly utils = inject(Utils);
   private readonly locating = new OneAtATime();
   private readonly opening = new OneAtATime();
+  protected readonly avatar = new PicturePicker();
 
   readonly ownPage = input.required<PageName>();
   readonly messageCount = input.required<number>();
@@ -54,9 +54,8 @@ export class ProfileBlockComponent {
     });
   }
 
-  protected async uploadAvatarImg(chooser: HTMLInputElement): Promise<void> {
-    const picture = await this.picker.pick(chooser, { size: '-zx100', loadingSeconds: UPLOAD_SECONDS });
-    if (picture) await this.report(this.ownProfile.updateAvatar(picture.url));
+  protected uploadAvatarImg(chooser: HTMLInputElement): void {
+    void this.avatar.pick(chooser, ({ url }) => this.report(this.ownProfile.updateAvatar(url)), { size: '-zx100' });
   }
 
   protected locationCity(): void {
@@ -75,8 +74,9 @@ export class ProfileBlockComponent {
     void this.opening.run(() => this.links.modal('padNotice', {}, 'autoscreen-modal'));
   }
 
-  private async report(request: Promise<ApiResponse>): Promise<void> {
+  private async report(request: Promise<ApiResponse>): Promise<boolean> {
     const answer = await request;
     if (!isOk(answer)) this.utils.showToast(answer.msg);
+    return isOk(answer);
   }
 }
