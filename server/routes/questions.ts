@@ -14,12 +14,12 @@ import { addQuestion, cancel, deleteQuestion, type Draft } from '../data/questio
 import { isUnread } from '../data/questions/chat';
 import {
   completeLesson,
+  lessonTimeOf,
   pauseClock,
   payMinutes,
   requireLesson,
   startClock,
   stopClock,
-  lessonTimeOf,
 } from '../data/questions/lessons';
 import { evaluate } from '../data/questions/settlement';
 import { noteAskingLogin } from '../data/questions/summonses';
