@@ -175,9 +175,14 @@ describe('a room', () => {
     const lost = next(answerer.socket, 'disconnect');
     answerer.socket.io.engine.close();
     await lost;
+    const isNoticed = async () => {
+      await asker.send('transfer', { code: 'notice', toUserId: teacher });
+      return JSON.stringify(await asker.news()).includes('NOT');
+    };
+    await vi.waitUntil(isNoticed, { timeout: 10_000 });
     await asker.send('sync-message', { roomId, code: '201' });
     await opened(answerer.socket.connect());
-    expect(await answerer.news()).toEqual([['sync-message', { roomId, code: '201' }]]);
+    expect(await answerer.news()).toContainEqual(['sync-message', { roomId, code: '201' }]);
   });
 
   it('keeps nothing that is nested too deeply to be sent', async () => {

@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { io, type Socket } from 'socket.io-client';
-import { afterAll, beforeAll, onTestFinished } from 'vitest';
+import { afterAll, afterEach, beforeAll, onTestFinished } from 'vitest';
 import type { CallSignal } from '@/records/push-messages';
 import { questions, type Question } from '../data/questions/questions';
 import { call } from '../testing';
@@ -13,6 +13,8 @@ export function useSockets(): (namespace: string, auth: object) => Promise<Socke
   const web = createServer();
   const sockets = attachSockets(web);
   beforeAll(() => once(web.listen(0, '127.0.0.1'), 'listening'));
+  // Before the store is closed, or whoever leaves a room could not be noted.
+  afterEach(() => void sockets.disconnectSockets(true));
   afterAll(() => sockets.close());
 
   return (namespace, auth) => {

@@ -176,6 +176,14 @@ describe('applying to pair', () => {
     ]);
   });
 
+  it('passes over a pupil with a black list between the two', async () => {
+    const projectId = PROJECTS.signing.id;
+    const [barred, next] = contracts.filter((waiting) => waiting.projectId === projectId && !waiting.citizenId);
+    bar(barred.countrymanId, citizen);
+    await apply(citizen, { projectId });
+    expect(await mine(citizen)).toMatchObject([{ id: next.id }]);
+  });
+
   it('waits unsigned and without an order where no pupil waits', async () => {
     const id = await sign({ projectId: PROJECTS.planned.id });
     expect(await contract(citizen, id)).toMatchObject({ state: '0', countrymanId: '', countrymanName: '' });

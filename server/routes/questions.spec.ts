@@ -84,10 +84,11 @@ describe('offers', () => {
     expect((await act(chen, 'grab', id)).code).toBe(500);
   });
 
-  it('go to the named alone, certified or not', async () => {
+  it('go to the named alone, certified or not, who do not read whom else she has named', async () => {
     const devices = [chen, uncertified].map(online);
     const id = await ask({ cfg: JSON.stringify({ online: `${uncertified},${uncertified}` }) });
     expect(codesOf([...devices, online(su)])).toEqual(['', '1', '']);
+    expect((await read(uncertified, id)).data.cfg).toBe('{}');
     expect((await act(uncertified, 'grab', id)).code).toBe(200);
   });
 

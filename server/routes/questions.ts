@@ -14,12 +14,12 @@ import { addQuestion, cancel, deleteQuestion, type Draft } from '../data/questio
 import { isUnread } from '../data/questions/chat';
 import {
   completeLesson,
+  lessonTimeOf,
   pauseClock,
   payMinutes,
   requireLesson,
   startClock,
   stopClock,
-  timeOf,
 } from '../data/questions/lessons';
 import { evaluate } from '../data/questions/settlement';
 import { noteAskingLogin } from '../data/questions/summonses';
@@ -52,7 +52,7 @@ export const questionRoutes: Routes = {
   'POST /velko/questions/startTiming': ({ userId, body }) => {
     const question = requireLesson(text(body['id']), userId, 'answererId');
     startClock(question);
-    return { data: timeOf(question, userId) };
+    return { data: lessonTimeOf(question, userId) };
   },
   'POST /velko/questions/pauseTiming': ({ userId, body }) =>
     pauseClock(
@@ -76,7 +76,7 @@ export const questionRoutes: Routes = {
   'GET /velko/questions/answerer': (call) => ownPage(call, 'answererId', 'askerId'),
   'GET /velko/questions/:id': ({ userId, params: { id } }) => {
     const question = wasOffered(id, userId) ? requireQuestion(id) : requireReadable(id, userId);
-    return { data: { ...questionInfo(question), timing: timeOf(question, userId) } };
+    return { data: { ...questionInfo(question), timing: lessonTimeOf(question, userId) } };
   },
 };
 

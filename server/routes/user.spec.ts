@@ -106,16 +106,6 @@ describe('logging off', () => {
     expect(complaints.all()).toMatchObject([{ userId: FORMER_USER, cause: '没有讲完' }]);
   });
 
-  it('brings no new free tries, as they come once for each number', async () => {
-    const tries = async () => {
-      await call(null, 'POST /velko/login/mobile', { mobile: '13900001234', code: smsCodeFor('13900001234') });
-      return walletOf('13900001234').freeTries;
-    };
-    expect(await tries()).toBe(3);
-    await call('13900001234', LOG_OFF);
-    expect(await tries()).toBe(0);
-  });
-
   it.each([
     [pupil, teacher],
     [teacher, pupil],
@@ -145,6 +135,17 @@ describe.each([
     replacing.mockRestore();
     expect(records.length).toBeGreaterThan(0);
     expect(records.filter((record) => JSON.stringify(record).includes(id))).toEqual([]);
+  });
+
+  it('brings its next owner no free tries, as they come once for each number', async () => {
+    const number = '13900005678';
+    const tries = async () => {
+      await call(null, 'POST /velko/login/mobile', { mobile: number, code: smsCodeFor(number) });
+      return walletOf(number).freeTries;
+    };
+    expect(await tries()).toBe(3);
+    await giveUp(number, operation);
+    expect(await tries()).toBe(0);
   });
 
   it('neither rings nor is busy for its next owner', async () => {

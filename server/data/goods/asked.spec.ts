@@ -162,6 +162,7 @@ describe('the fixed price', () => {
     allGoods.update(onlyFixed.id, { ownerId: owner });
     const purse = watchPurse(pupil);
     await send(pupil, 'payFixed', { id: onlyFixed.id });
+    allGoods.update(onlyFixed.id, { prices: { ...allGoods.get(onlyFixed.id)!.prices, fixed: 50_00 } });
     setUsableFen(owner, 0);
     expect((await call(owner, 'POST /velko/user/logoff')).msg).toContain('需退还30元');
     setUsableFen(owner, 3000);

@@ -98,7 +98,7 @@ export function stopClock({ id, state }: Question, pauseSeconds = 0, { time = Da
 }
 
 /** The clock as this party is to see it. */
-export function timeOf(question: Question, readerId: string): LessonTime | undefined {
+export function lessonTimeOf(question: Question, readerId: string): LessonTime | undefined {
   if (!isLesson(question) || question.state === '0') return undefined;
   const clock = clocks.get(question.id);
   const isStopped = question.state !== '1' || !!clock?.stoppedAt;
