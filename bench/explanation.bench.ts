@@ -1,3 +1,6 @@
+import { once } from 'node:events';
+import { setTimeout as pause } from 'node:timers/promises';
+import { Worker } from 'node:worker_threads';
 import { TICK_MS, readTimeline } from '@/records/board/recording';
 import { LYING_PHONE } from '../e2e/support/board';
 import {
@@ -56,6 +59,50 @@ test('explanation', async ({ user, server }) => {
     { name: 'the slowest of these seeks', values: [Math.max(...seeks)], unit: 'ms', aim: 300 },
   ]);
 });
+
+test('others beside a long explanation', async ({ server }) => {
+  const { id } = TASKS.held;
+  const path = Array.from({ length: 50 }, (_, at) => ['Q', 100.123 + at, 200.5 + at, 101.25 + at, 201.75 + at]);
+  const cmdList = Array.from({ length: 5000 }, (_, number) => ({ code: '101', id: `${number}`, timeSeconds: 2, path }));
+  const content = JSON.stringify({ cmdList, screen: { w: 1280, h: 800 } });
+  const reply = { questionId: id, content, duration: 60, voiceUrl: 'http://localhost/voice', imgUrl: '' };
+
+  const runs = [];
+  for (let run = 0; run < 9; run++) {
+    const whileTaken = await longestWait(server.url, () =>
+      server.ok(PEOPLE.teacher.id, 'POST /velko/questionsQueue/complete', reply),
+    );
+    const whileRead = await longestWait(server.url, () => replyTo(server, id));
+    runs.push({ whileTaken, whileRead });
+  }
+  report(`The longest that another request waits beside an explanation of ${Math.round(content.length / 1e6)} MB`, [
+    { name: 'while it is taken', values: runs.map(({ whileTaken }) => whileTaken), unit: 'ms', aim: 100 },
+    { name: 'while it is read', values: runs.map(({ whileRead }) => whileRead), unit: 'ms', aim: 100 },
+  ]);
+});
+
+/** Asks for something small again and again, in a thread that has nothing else to do. */
+async function longestWait(url: string, run: () => Promise<unknown>): Promise<number> {
+  const watch = async (url: string) => {
+    const { parentPort } = await import('node:worker_threads');
+    let [isOver, longest] = [false, 0];
+    parentPort!.once('message', () => (isOver = true));
+    for (let count = 0; !isOver; count++) {
+      const start = performance.now();
+      await (await fetch(`${url}/prod-api/nothing`)).text();
+      // The first has to connect.
+      if (count) longest = Math.max(longest, performance.now() - start);
+      if (count === 1) parentPort!.postMessage('watching');
+    }
+    parentPort!.postMessage(longest);
+  };
+  const watcher = new Worker(`(${watch})(${JSON.stringify(url)})`, { eval: true });
+  await once(watcher, 'message');
+  await run();
+  await pause(20);
+  watcher.postMessage('over');
+  return (await once(watcher, 'message'))[0];
+}
 
 /** Writes small loops in rows, as a pen would. */
 function scribble(canvas: Element, { first, count, points }: Record<'first' | 'count' | 'points', number>): void {

@@ -64,7 +64,7 @@ async function answer(c: Context<Env>, route: string, operation: Operation): Pro
   const result = operation.isOpen ? atomic(run) : answerOnce(route, call, run);
   // A login answers its own user's id, and who binds a number gets a new one with a new login.
   const reader = userOfToken(String(Reflect.get(result, 'token'))) ?? call.userId;
-  const json = operation.isOpen ? JSON.stringify(result) : names.write(JSON.stringify(result), reader);
+  const json = operation.isOpen ? JSON.stringify(result) : names.write(result, reader);
   return c.body(withReachableFiles(json, new URL(c.req.url).host), 200, {
     'content-type': 'application/json; charset=utf-8',
   });

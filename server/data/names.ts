@@ -52,14 +52,28 @@ export class ClientNames implements Names {
     return this.sent.get(userId) ?? userId;
   }
 
-  /** Takes the real ids out of a JSON text. Whom the client has named itself goes on by that name. */
-  write(json: string, readerId = this.userId): string {
+  /** The JSON text of an answer without the real ids. Whom the client has named itself goes on by that name. */
+  write(answer: object, readerId = this.userId): string {
+    const rename = this.renamerFor(readerId);
+    // Not by `rewrite`, which searches through all texts, and an explanation is one of megabytes.
+    return JSON.stringify(answer, (field, value) =>
+      typeof value === 'string' && IS_FIELD.test(field) ? rename(value) : value,
+    );
+  }
+
+  /** Likewise takes them out of a message that stays as it was written. */
+  rewrite(json: string): string {
+    const rename = this.renamerFor(this.userId);
+    return json.replace(FIELD_IN_JSON, (_, start: string, ids: string) => start + rename(ids));
+  }
+
+  private renamerFor(readerId: string): (ids: string) => string {
     const names = new Map([...this.sent, [readerId, readerId]]);
     const nameOf = (id: string) => {
       if (!names.has(id)) names.set(id, nameFor(readerId, id));
       return names.get(id)!;
     };
-    return json.replace(FIELD_IN_JSON, (_, start: string, ids: string) => start + ids.replace(EACH_ID, nameOf));
+    return (ids) => ids.replace(EACH_ID, nameOf);
   }
 }
 
@@ -71,7 +85,7 @@ export function nameFor(userId: string, otherId: string): string {
 
 /** A message as this receiver reads it. */
 export function messageFor<Message extends object>(userId: string, message: Message): Message {
-  return JSON.parse(new ClientNames(userId).write(JSON.stringify(message)));
+  return JSON.parse(new ClientNames(userId).write(message));
 }
 
 /** After many numbers that lead nowhere, a user hears of no other but those of people they have met. */

@@ -1,14 +1,14 @@
 import { Expiring } from './expiring';
 import { Limit } from './limit';
-import { DAY, HOUR } from './time';
+import { DAY, HOUR, MINUTE } from './time';
 
 /** So many within so long. */
 type Share = [most: number, stretch: number];
 
-/** What one address may try with one thing, what it may try at all, and what all addresses may together. */
+/** What one address may try with one thing, what it may try at all, and from how many on by all strangers are suspect. */
 type Shares = Record<'each' | 'address' | 'all', Share>;
 
-/** Few enough that nobody hits upon a code of four digits. */
+/** Few enough that nobody hits upon a code of four digits, as long as strangers then need more than one. */
 const GUESSES: Shares = { each: [10, HOUR], address: [20, HOUR], all: [100, DAY] };
 const ALL = 'all';
 
@@ -16,11 +16,13 @@ const counted: Attempts[] = [];
 
 /**
  * Counts what a stranger could try until it works, for each thing that it is tried with: a number, an account. No
- * address uses up another's tries with a thing, and the common share doesn't hold where somebody was right lately.
+ * address uses up another's tries.
  */
 export class Attempts {
   private readonly limits: Record<keyof Shares, Limit>;
   private readonly trusted = new Expiring<true>(30 * DAY);
+  /** Where a suspect was right once. */
+  private readonly halfProven = new Expiring<true>(10 * MINUTE);
 
   constructor(reason: string, { each, address, all } = GUESSES) {
     const limit = ([most, stretch]: Share) => new Limit(most, stretch, reason);
@@ -28,17 +30,32 @@ export class Attempts {
     counted.push(this);
   }
 
-  /** Refuses, saying for how long, while a share is used up. */
+  /** Refuses, saying for how long, while a share of this address is used up. */
   check(thing: string, address: string): void {
-    const place = placeOf(thing, address);
-    this.limits.each.check(place);
+    this.limits.each.check(placeOf(thing, address));
     this.limits.address.check(address);
-    if (!this.trusted.get(place)) this.limits.all.check(ALL);
+  }
+
+  /**
+   * Whether so many have tried in vain that a stranger needs more than luck. To refuse all would let any of them lock
+   * the others out. Where somebody was right lately nobody is suspect.
+   */
+  isSuspect(thing: string, address: string): boolean {
+    return this.limits.all.isUsedUp(ALL) && !this.trusted.get(placeOf(thing, address));
+  }
+
+  /** Whether being right is proof enough: a suspect has to be so twice in a row, which takes millions of tries. */
+  accept(thing: string, address: string): boolean {
+    const place = placeOf(thing, address);
+    if (!this.isSuspect(thing, address) || this.halfProven.get(place)) return true;
+    this.halfProven.set(place, true);
+    return false;
   }
 
   count(thing: string, address: string): void {
     const place = placeOf(thing, address);
     this.limits.each.count(place);
+    this.halfProven.delete(place);
     this.limits.address.count(address);
     if (!this.trusted.get(place)) this.limits.all.count(ALL);
   }
@@ -56,7 +73,7 @@ export class Attempts {
 
   clear(): void {
     Object.values(this.limits).forEach((limit) => limit.clear());
-    this.trusted.deleteWhere(() => true);
+    [this.trusted, this.halfProven].forEach((places) => places.deleteWhere(() => true));
   }
 }
 

@@ -21,6 +21,10 @@ export class Limit {
     refuse(`${this.reason}，请${Math.ceil((oldest + this.stretch - Date.now()) / MINUTE)}分钟后再试`);
   }
 
+  isUsedUp(key: string): boolean {
+    return this.recent(key).length >= this.most;
+  }
+
   count(key: string): void {
     this.times.set(key, [...this.recent(key), Date.now()].slice(-this.most));
   }

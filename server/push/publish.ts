@@ -18,7 +18,7 @@ export function isMeant(token: string, { except, only }: Logins): boolean {
 
 /** Puts a text on a user's topic, once the writes around it are safe. Who is offline never gets it. */
 export function publish(userId: string, text: string, logins: Logins = {}, names = new ClientNames(userId)): void {
-  afterCommit(() => pushEvents.emit('published', userId, names.write(text), logins));
+  afterCommit(() => pushEvents.emit('published', userId, names.rewrite(text), logins));
 }
 
 /** Publishes a message of the server's own. */

@@ -67,5 +67,5 @@ export function serveRoomSocket(socket: RoomSocket): void {
 /** As a member reads it. What one board tells another is JSON text in `msg`, and names people as well. */
 function heardBy(userId: string, message: Fields): Fields {
   const heard = messageFor(userId, message);
-  return typeof heard['msg'] === 'string' ? { ...heard, msg: new ClientNames(userId).write(heard['msg']) } : heard;
+  return typeof heard['msg'] === 'string' ? { ...heard, msg: new ClientNames(userId).rewrite(heard['msg']) } : heard;
 }

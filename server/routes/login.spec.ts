@@ -5,10 +5,11 @@ import { drawCaptcha } from '../data/login/captcha-picture';
 import { captchas } from '../data/login/captchas';
 import { setPassword } from '../data/login/passwords';
 import { startSession, userOfToken } from '../data/login/sessions';
+import { useSmsCode } from '../data/login/sms-codes';
 import { users } from '../data/users';
 import { PEOPLE } from '../seeds/people';
 import { call, callWithToken, smsCodeFor, useSeededServer } from '../testing';
-import type { Routes } from '../frame/operation';
+import type { Refused, Routes } from '../frame/operation';
 import { MINUTE } from '../frame/time';
 
 useSeededServer();
@@ -120,7 +121,6 @@ describe('a stranger who guesses', () => {
   it.each([
     ['at one number', 10, [pupil.id], ['192.168.1.66']],
     ['at many', 20, [pupil.id, ...numbered('139000012', 19)], ['192.168.1.66']],
-    ['at many from many addresses', 100, [pupil.id, ...numbered('139000012', 80)], numbered('192.168.1.1', 10)],
   ])('%s is stopped after %i codes, and keeps nobody out at home', async (_, most, numbers, addresses) => {
     const logInAtHome = async () => (await logIn(pupil.id, smsCodeFor(pupil.id, HOME), '', HOME)).msg;
     await logInAtHome();
@@ -137,10 +137,62 @@ describe('a stranger who guesses', () => {
     await logInRightly();
     for (let at = 0; at < 100; at++) await guessCode(pupil.id, `192.168.2.${at}`);
     for (let at = 0; at < 9; at++) await guessCode(own, ownHome);
-    expect([await logInRightly(), await guessCode(pupil.id, '192.168.2.100')]).toEqual([
-      '操作成功',
-      expect.stringContaining('验证码错误次数过多'),
-    ]);
+    expect(await logInRightly()).toBe('操作成功');
+    expect((await logIn(pupil.id, smsCodeFor(pupil.id, HOME), '', HOME)).msg).toContain('再验证一次');
+  });
+
+  // A code is one of 9,000, and two in a row are one of 81 million.
+  it.each([
+    { addresses: 1, tries: 480, odds: 0.0112 },
+    { addresses: 5, tries: 2400, odds: 0.0112 },
+    { addresses: 50, tries: 24_000, odds: 0.0115 },
+  ])('from $addresses addresses has $tries tries a day, and odds of $odds', ({ addresses, tries, odds }) => {
+    vi.spyOn(console, 'log').mockReturnValue();
+    const enter = (mobile: string, code: string, address: string) => {
+      try {
+        return useSmsCode(mobile, code, address);
+      } catch (error) {
+        return (error as Refused).message;
+      }
+    };
+    const needsSecondCode = (visitor: string) => !!enter(visitor, smsCodeFor(visitor, visitor), visitor);
+    let [made, chance] = [0, 0];
+    for (let batch = 0; batch < 24 * addresses; batch++) {
+      const [address, before] = [`192.168.2.${batch % addresses}`, made];
+      const share = needsSecondCode(`visitor${batch}`) ? 1 / 9000 ** 2 : 1 / 9000;
+      for (let number = 0; made === before + 5 * number; number++) {
+        smsCodeFor(`victim${number}`, address);
+        while (enter(`victim${number}`, 'nope', address) === '验证码不正确') made++;
+      }
+      chance += share * (made - before);
+      if (batch % addresses === addresses - 1) vi.advanceTimersByTime(60 * MINUTE);
+    }
+    expect(made).toBe(tries);
+    expect(chance).toBeLessThan(odds);
+  });
+
+  it('locks nobody out, though all strangers are suspect: a new address needs two codes', async () => {
+    const guessed = numbered('139000012', 20).flatMap((mobile) => numbered('192.168.1.1', 5).map((at) => [mobile, at]));
+    for (const [mobile, address] of guessed) expect(await guessCode(mobile, address)).toBe('验证码不正确');
+    const enter = async (code = smsCodeFor(pupil.id, HOME)) => (await logIn(pupil.id, code, '', HOME)).msg;
+    expect(await enter()).toContain('再验证一次');
+    expect(await enter('nope')).toContain('请重新获取');
+    expect(await enter()).toBe('操作成功');
+    expect(await enter()).toBe('操作成功');
+  });
+
+  it('leaves everybody a referral by letters, and one message for each captcha', async () => {
+    const refer = (spreadCode: string, address: string) =>
+      call(null, 'POST /velko/login/checkSpreadCode', { spreadCode }, address);
+    for (let at = 0; at < 100; at++) await refer('nobody', `192.168.2.${at % 10}`);
+    expect((await refer(pupil.id, HOME)).msg).toContain('请填写对方的推荐码');
+    expect((await refer('8kq2m7', HOME)).code).toBe(200);
+
+    for (let at = 0; at < 300; at++) smsCodeFor(`visitor${at}`, `192.168.2.${at % 10}`);
+    const { uuid } = await call<CaptchaImage>(null, 'GET /captchaImage');
+    const sent = { uid: NEW_NUMBER, uuid, code: captchas.get(uuid)?.answer };
+    const send = async () => (await call(null, 'POST /velko/login/sendSms', sent, HOME)).msg;
+    expect([await send(), await send()]).toEqual(['操作成功', '算式已失效，请重新获取']);
   });
 
   it.each<[string, string | null, keyof Routes, object]>([

@@ -2,7 +2,7 @@ import { findReferrer, logIn, openAccount } from '../data/accounts';
 import { checkCaptcha, newCaptcha } from '../data/login/captchas';
 import { setPassword } from '../data/login/passwords';
 import { endAllSessions, endSession, extendSession } from '../data/login/sessions';
-import { sendSmsCode, useSmsCode } from '../data/login/sms-codes';
+import { areSendsSuspect, sendSmsCode, useSmsCode } from '../data/login/sms-codes';
 import { loginResult, users } from '../data/users';
 import { Attempts } from '../frame/attempts';
 import { mobileNumber, sized, text } from '../frame/fields';
@@ -19,7 +19,7 @@ export const login: Routes = {
   'GET /captchaImage': open(newCaptcha),
   'POST /velko/login/sendSms': open(({ body, address }) => {
     const mobile = mobileNumber(body['uid']);
-    checkCaptcha(text(body['uuid']), text(body['code']));
+    checkCaptcha(text(body['uuid']), text(body['code']), areSendsSuspect(mobile, address) ? 1 : undefined);
     sendSmsCode(mobile, address);
   }),
   'POST /velko/login/mobile': open(({ body, address }) => {
@@ -64,6 +64,8 @@ export function provenMobile(sentMobile: unknown, sentCode: unknown, address: st
 
 function requireReferrerId(code: string, address: string): string {
   unknownReferrals.check('', address);
+  // Letters can't be tried out.
+  if (/\d{11}$/.test(code) && unknownReferrals.isSuspect('', address)) refuse('暂时不能填写手机号，请填写对方的推荐码');
   const referrer = findReferrer(code);
   if (referrer) return referrer.id;
   unknownReferrals.count('', address);

@@ -61,7 +61,7 @@ export const questionRoutes: Routes = {
       seconds(body['pauseSeconds']),
     ),
   'POST /velko/questions/updateTiming': ({ userId, body }) =>
-    payMinutes(requireLesson(text(body['id']), userId, 'askerId'), seconds(body['pauseSeconds'])),
+    payMinutes(requireLesson(text(body['id']), userId, 'askerId')),
   'POST /velko/questions/stopTiming': ({ userId, body }) =>
     stopClock(requireLesson(text(body['id']), userId), seconds(body['pauseSeconds']), { userId }),
   'POST /velko/questions/complete': ({ userId, body }) =>

@@ -1,6 +1,5 @@
 import type { Data, Page } from '@/records/api-response';
 import { QUESTION_KINDS, type QuestionQueueItem, type QuestionReply } from '@/records/question';
-import { stringToJson } from '@/basics/values';
 import { ownQuestions, requireQuestion, type Question } from '../data/questions/questions';
 import { requireReadable } from '../data/questions/access';
 import { cancel, giveUp } from '../data/questions/asking';
@@ -76,6 +75,12 @@ function sentReply(body: Fields): QuestionReply {
     duration: wholeNumber(body['duration'], 1, Infinity, '讲解时长不正确'),
     voiceUrl: webAddress(body['voiceUrl']) || refuse('讲解缺少录音'),
     imgUrl: webAddress(body['imgUrl']) || null,
-    content: stringToJson(content) ? content : refuse('讲解内容不正确'),
+    content: isEnclosed(content) ? content : refuse('讲解内容不正确'),
   };
+}
+
+/** Whether it is a list or an object by its ends. The app takes from it what it can read, and parsing it holds up all. */
+function isEnclosed(json: string): boolean {
+  const text = json.trim();
+  return ['[]', '{}'].includes(`${text.at(0)}${text.at(-1)}`) && text.length > 1;
 }

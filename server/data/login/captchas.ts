@@ -18,10 +18,10 @@ export function newCaptcha(): CaptchaImage {
   return { uuid, img: drawCaptcha(`${left}+${right}=?`).toString('base64') };
 }
 
-export function checkCaptcha(uuid: string, answer: string): void {
+export function checkCaptcha(uuid: string, answer: string, maxUses = MAX_USES): void {
   const captcha = captchas.get(uuid) ?? refuse('算式已失效，请重新获取');
   const isRight = answer.trim() === captcha.answer;
   captcha[isRight ? 'uses' : 'wrongSums']++;
-  if (captcha.wrongSums >= MAX_WRONG_SUMS || captcha.uses >= MAX_USES) captchas.delete(uuid);
+  if (captcha.wrongSums >= MAX_WRONG_SUMS || captcha.uses >= maxUses) captchas.delete(uuid);
   if (!isRight) refuse('算式结果不正确');
 }

@@ -28,6 +28,11 @@ const sends = new Attempts('验证码发送过于频繁', {
   all: [300, HOUR],
 });
 
+/** Whether a captcha is good for one message only. */
+export function areSendsSuspect(mobile: string, address: string): boolean {
+  return sends.isSuspect(mobile, address);
+}
+
 /** There is no SMS gateway: the terminal and the developer inbox stand for the phone. */
 export function sendSmsCode(mobile: string, address: string): void {
   sends.check(mobile, address);
@@ -43,6 +48,10 @@ export function useSmsCode(mobile: string, code: string, address: string): void 
   const key = keyOf(mobile, address);
   const sent = smsCodes.get(key) ?? refuse('验证码已失效，请重新获取');
   if (code.trim() === sent.code) {
+    if (!wrongCodes.accept(mobile, address)) {
+      smsCodes.delete(key);
+      refuse('近期有人频繁试错验证码，为保护账号，请重新获取并再验证一次');
+    }
     return afterCommit(() => {
       smsCodes.delete(key);
       [wrongCodes, sends].forEach((attempts) => attempts.succeed(mobile, address));

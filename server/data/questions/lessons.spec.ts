@@ -25,8 +25,8 @@ const IDLE = 30 * MINUTE;
 type Step = 'startTiming' | 'updateTiming' | 'stopTiming' | 'complete';
 const send = async (userId: string, step: Step, id: string, pauseSeconds: unknown = 0) =>
   (await call(userId, `POST /velko/questions/${step}`, { id, initiator: '1', pauseSeconds })).msg;
-const pause = (id: string, isPaused: boolean) =>
-  call(chen, 'POST /velko/questions/pauseTiming', { id, timingFlag: isPaused ? '-1' : '1', pauseSeconds: 0 });
+const pause = (id: string, isPaused: boolean, pauseSeconds = 0) =>
+  call(chen, 'POST /velko/questions/pauseTiming', { id, timingFlag: isPaused ? '-1' : '1', pauseSeconds });
 const OK = '操作成功';
 
 async function lesson(body: object = {}, asker: string = pupil): Promise<string> {
@@ -112,18 +112,23 @@ describe('a lesson by the minute', () => {
     expect(records.map(({ data }) => data)).toMatchObject([ended, ended]);
   });
 
-  it('takes no pause for a minute of the lesson', async () => {
+  it('takes no pause for a minute of the lesson, and only the teacher’s word for one', async () => {
     const asker = watchPurse(pupil);
     const id = await lesson(PER_MINUTE);
     await send(chen, 'startTiming', id);
     const minutesAfter = async (time: number, pauseSeconds: number) => {
       pass(time);
-      await send(pupil, 'updateTiming', id, pauseSeconds);
+      // Of a pause that did not come through as it began, the teacher's app tells at its end.
+      await pause(id, false, pauseSeconds);
+      await send(pupil, 'updateTiming', id, 1e9);
       return asker()[1] / MINUTE_FEN;
     };
     expect(await minutesAfter(100 * SECOND, 90)).toBe(1);
     expect(await minutesAfter(5 * MINUTE, 90 + 280)).toBe(1);
     expect(await minutesAfter(40 * SECOND, 90 + 280)).toBe(2);
+    expect(await minutesAfter(0, 1e9)).toBe(2);
+    expect(await minutesAfter(10 * SECOND, 0)).toBe(2);
+    expect(await minutesAfter(MINUTE + 50 * SECOND, 0)).toBe(3);
   });
 
   it('says that the money has run out, though free tries are left, and gives the minutes back at an abort', async () => {
@@ -161,10 +166,12 @@ describe('the clock', () => {
 
   it.each([
     [10, 25, 75],
-    [25, 10, 75],
+    [25, 10, 90],
     [-5, 'x', 100],
+    ['1e999', 0, 100],
     [0, '1e999', 0],
-  ])('runs to the first stop, less the greater pause of %s and %s', async (first, second, duration) => {
+  ])('runs to the first stop, less no pause of %s that her app reports, but of %s that his does', async (...row) => {
+    const [first, second, duration] = row;
     const id = await lesson();
     const asker = watchPurse(pupil);
     await send(chen, 'startTiming', id);

@@ -22,7 +22,7 @@ interface Clock extends Stored {
   stoppedBy?: string;
   /** Set during a pause: up to when it stands in `pauseSeconds`. */
   pausedAt?: number;
-  /** The most that either side has reported or the server has counted. */
+  /** The most that the answerer has reported or the server has counted. */
   pauseSeconds: number;
   /** The last minute that was counted, from 1. A minute that passes without the answerer never is. */
   lastMinute: number;
@@ -79,20 +79,21 @@ export function pauseClock({ id }: Question, isPaused: boolean, pauseSeconds: nu
 }
 
 /** Pays all minutes that have begun. The report itself says that the answerer is there. */
-export function payMinutes(question: Question, pauseSeconds: number): void {
+export function payMinutes(question: Question): void {
   const { id, state, batch } = question;
   const { startedAt, stoppedAt } = clocks.get(id) ?? {};
-  if (state !== '1' || !startedAt || stoppedAt) return;
-  notePause(id, pauseSeconds);
-  if (batch !== '1') return;
+  if (state !== '1' || !startedAt || stoppedAt || batch !== '1') return;
+  notePause(id);
   countMinute(id);
   while (clockOf(id).unpaidMinutes) payOneMinute(question);
 }
 
 /** Never refuses, for an app would then leave without its rating. The first stop counts. */
-export function stopClock({ id, state }: Question, pauseSeconds = 0, { time = Date.now(), userId = '' } = {}): void {
+export function stopClock(question: Question, pauseSeconds = 0, { time = Date.now(), userId = '' } = {}): void {
+  const { id, state, answererId } = question;
   if (state === '0') return;
-  const { startedAt, stoppedAt = time, stoppedBy = userId, pauseSeconds: paused } = notePause(id, pauseSeconds, time);
+  const reported = userId === answererId ? pauseSeconds : 0;
+  const { startedAt, stoppedAt = time, stoppedBy = userId, pauseSeconds: paused } = notePause(id, reported, time);
   clocks.update(id, { stoppedAt, stoppedBy, pausedAt: undefined });
   questions.update(id, { duration: secondsRun(startedAt, stoppedAt, paused) });
 }
@@ -130,11 +131,15 @@ function finish(question: Question, time: number): void {
   changeQuestion(question.id, { state: '2', stateTime: time });
 }
 
-/** Adds up the pauses until now. What an app has counted holds if it is more, for its tap may not have come through. */
+/**
+ * Adds up the pauses until now. What the answerer's app has counted holds if it is more, for its tap may not have come
+ * through; but no pause is longer than the lesson.
+ */
 function notePause(id: string, reported = 0, time = Date.now()): Readonly<Clock> {
-  const { pausedAt, pauseSeconds } = clockOf(id);
+  const { startedAt = time, stoppedAt = time, pausedAt, pauseSeconds } = clockOf(id);
   const counted = pauseSeconds + (pausedAt ? Math.max(0, time - pausedAt) / SECOND : 0);
-  return clocks.update(id, { pauseSeconds: Math.max(counted, reported), ...(pausedAt && { pausedAt: time }) });
+  const possible = Math.min(reported, (stoppedAt - startedAt) / SECOND);
+  return clocks.update(id, { pauseSeconds: Math.max(counted, possible), ...(pausedAt && { pausedAt: time }) });
 }
 
 /** How long the lesson has run by now. */
