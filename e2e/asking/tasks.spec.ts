@@ -11,6 +11,7 @@ import {
   test,
   topModal,
 } from '../support/fixtures';
+import { ask, expectOnline, uploadQuestionPhoto } from '../support/dispatch';
 import { press } from '../support/screen';
 
 const { pupil, secondPupil, teacher, secondTeacher, blankTeacher } = PEOPLE;
@@ -114,4 +115,31 @@ test('on the phone a teacher is led to his labels: without any at once, else for
   const page = await user(blankTeacher, options);
   await card(page, secondPupil.name).click();
   await expectAlert(page, { header: '认证提示', message: `需认证${sceneName}${labelName}` });
+});
+
+test('a teacher reads what the pupil has written, from the hall or the offer to his recording', async ({
+  user,
+  server,
+}) => {
+  const words = '第（2）问不会，辅助线怎么作？'.repeat(9);
+  const tablet = await user(teacher, { device: 'tablet' });
+  await expectOnline(server, teacher);
+  await ask(server, pupil, { content: words, imgUrl: await uploadQuestionPhoto(server, pupil) });
+  await topModal(tablet).getByText(words).click();
+  await press(tablet, '忽略');
+
+  const task = { labelCode: LABELS.maths.labelCode, content: words };
+  await server.ok(pupil.id, 'POST /velko/questionsQueue/apply', task);
+  await press(tablet, '任务大厅');
+  await press(tablet, '数学');
+  await hallRow(tablet, words).click();
+  await answerAlert(tablet, GRAB, '确认');
+  await expectRoute(tablet, /^\/marking/);
+  await tablet.getByText(words).click();
+  await expectAlert(tablet, { header: '问题描述', message: words });
+
+  const phone = await user(teacher, { storage: { ...ANSWERER_MODE, currentLabelName: '数学' } });
+  await card(phone, words).click();
+  await expectRoute(phone, /^\/marking/);
+  await expect(phone.getByText(words)).toBeVisible();
 });

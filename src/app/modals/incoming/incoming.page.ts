@@ -68,6 +68,8 @@ export default class IncomingPage {
     return isNamed ? { name: data.userName, avatar: data.userAvatar } : (this.profile.value() ?? {});
   });
   protected readonly picture = signal('');
+  /** Whether the asker's words are shown to their end. */
+  protected readonly isWhole = signal(false);
   private readonly asking = new OneAtATime();
   private readonly closing = new AbortController();
   private isClosed = false;

@@ -3,6 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import {
   cameraOutline,
+  chatbubbleEllipsesOutline,
   imageOutline,
   imagesOutline,
   mic,
@@ -87,6 +88,7 @@ export default class MarkingPage extends ExplanationPage {
   protected readonly menuList = RECORDING_MENU;
   protected readonly icons = {
     cameraOutline,
+    chatbubbleEllipsesOutline,
     imageOutline,
     imagesOutline,
     mic,
