@@ -8,6 +8,7 @@ import { LEVELS, type AskSettings } from '@/shared/asking/ask-cfg';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 import { BackDirective } from '@/shared/screen/back.directive';
+import { onScreen } from '@/shared/screen/on-screen';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import type { AskerWorkspace } from './asker-workspace';
 import { ChoiceRowComponent, type Choice } from './choice-row.component';
@@ -59,14 +60,16 @@ export class AskSheetComponent {
     pic: PICS,
   };
 
+  constructor() {
+    onScreen({ running: () => () => this.giveUp() });
+  }
+
   protected open(tap: UIEvent): void {
     if (!isSecondTap(tap)) this.showAskCfg.set(true);
   }
 
-  /** A closed sheet posts nothing any more, neither a picture that is on its way nor what a tap has begun. */
   protected close(): void {
-    this.visit++;
-    this.picker.drop();
+    this.giveUp();
     this.showAskCfg.set(false);
   }
 
@@ -94,5 +97,11 @@ export class AskSheetComponent {
       // Or choosing the same file again would go unnoticed.
       else chooser.value = '';
     });
+  }
+
+  /** Nothing is posted from a sheet that is out of sight: neither a picture on its way nor what a tap has begun. */
+  private giveUp(): void {
+    this.visit++;
+    this.picker.drop();
   }
 }
