@@ -11,6 +11,7 @@ import { LiveRooms } from '@/services/push/live-rooms';
 import type { Incoming } from '@/services/push/offer-rules';
 import { isStale } from '@/services/push/packets';
 import { GoodsService } from '@/services/api/goods.service';
+import { Engagement } from '@/services/core/engagement';
 import { QuestionsService } from '@/services/api/questions.service';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
@@ -34,6 +35,7 @@ const OFFER_SECONDS = 60;
 })
 export default class IncomingPage {
   private readonly answer = inject(IncomingAnswer);
+  private readonly engagement = inject(Engagement);
   private readonly goodsService = inject(GoodsService);
   private readonly questions = inject(QuestionsService);
   private readonly rooms = inject(LiveRooms);
@@ -88,7 +90,8 @@ export default class IncomingPage {
 
   protected take(): void {
     void this.asking.run(async () => {
-      if (!this.rooms.hasUnsavedTake() || (await this.confirmLoss())) this.accept(true);
+      const loss = this.engagement.loss();
+      if (!loss || (await this.utils.confirm('警示', loss, '确认', '取消', this.closing.signal))) this.accept(true);
     });
   }
 
@@ -104,10 +107,6 @@ export default class IncomingPage {
     const data = this.data();
     if (data.type === 'call') return { ...data, userName: this.name(), userAvatar: this.person().avatar };
     return { ...data, channelCode: this.question.value()?.channelCode ?? data.channelCode };
-  }
-
-  private confirmLoss(): Promise<boolean> {
-    return this.utils.confirm('警示', '讲解未保存，确认退出吗?', '确认', '取消', this.closing.signal);
   }
 
   private close(): void {

@@ -1,6 +1,7 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { NEVER, ReplaySubject, type Observable } from 'rxjs';
+import { Engagement } from '@/services/core/engagement';
 import { PageLinks, type PageName } from '@/services/core/page-link';
 import type { CallSignal, SolveMessage } from '@/records/push-messages';
 import { PURCHASE_CHANNEL } from '@/records/question';
@@ -13,6 +14,7 @@ type Initiator = RoomEntry['initiator'];
 /** Which room a question or a call leads to, and whether the user is in one. */
 @Injectable({ providedIn: 'root' })
 export class LiveRooms {
+  private readonly engagement = inject(Engagement);
   private readonly links = inject(PageLinks);
   private readonly router = inject(Router);
   private readonly screens = inject(CallScreens);
@@ -23,9 +25,6 @@ export class LiveRooms {
   private readonly enteredQuestions = new Set<string>();
   /** The call that the user has accepted last. Its hang-up is kept, because it may come before the room listens. */
   private accepted?: { callerId: string; roomId: string; hangUp: ReplaySubject<void> };
-
-  /** Whether the page beneath holds a recording that entering a room would lose. */
-  readonly hasUnsavedTake = signal(false);
 
   enterQuestion({ tid, channelCode }: Pick<SolveMessage, 'tid' | 'channelCode'>, initiator: Initiator): Promise<void> {
     this.enteredQuestions.add(String(tid));
@@ -68,7 +67,7 @@ export class LiveRooms {
 
   /** Leaving would end a lesson or lose a recording. */
   mustStay(): boolean {
-    return this.isInRoom() || this.shows('marking');
+    return this.isInRoom() || !!this.engagement.loss();
   }
 
   isInRoomOf(questionId: string): boolean {

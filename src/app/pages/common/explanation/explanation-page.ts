@@ -37,7 +37,11 @@ export abstract class ExplanationPage {
   protected visit?: Visit;
 
   constructor() {
-    onScreen({ about: this.key, holding: () => this.enter() });
+    onScreen({ about: this.key, holding: () => this.enter(), engages: () => this.engages() });
+  }
+
+  protected engages(): boolean | string {
+    return true;
   }
 
   protected abstract onQuestion(question: QuestionInfo): unknown;

@@ -92,7 +92,12 @@ export default class ChannelsEditPage {
 
   constructor() {
     hideTabsWhileShown();
-    onScreen({ about: this.channelCode, shown: () => this.load(), changed: () => this.ownLabels.reload() });
+    onScreen({
+      about: this.channelCode,
+      shown: () => this.load(),
+      changed: () => this.ownLabels.reload(),
+      engages: () => true,
+    });
   }
 
   protected openLabels(): void {
