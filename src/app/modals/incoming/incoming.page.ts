@@ -11,13 +11,10 @@ import { LiveRooms } from '@/services/push/live-rooms';
 import type { Incoming } from '@/services/push/offer-rules';
 import { isStale } from '@/services/push/packets';
 import { GoodsService } from '@/services/api/goods.service';
-import { Engagement } from '@/services/core/engagement';
 import { QuestionsService } from '@/services/api/questions.service';
 import { UserService } from '@/services/login/user.service';
-import { Utils } from '@/services/utils/utils';
 import { turnedForWindow } from '@/services/utils/pictures';
 import { Countdown } from '@/shared/countdown';
-import { OneAtATime } from '@/shared/one-at-a-time';
 import { Reading } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
@@ -35,13 +32,11 @@ const OFFER_SECONDS = 60;
 })
 export default class IncomingPage {
   private readonly answer = inject(IncomingAnswer);
-  private readonly engagement = inject(Engagement);
   private readonly goodsService = inject(GoodsService);
   private readonly questions = inject(QuestionsService);
   private readonly rooms = inject(LiveRooms);
   private readonly screens = inject(CallScreens);
   private readonly users = inject(UserService);
-  private readonly utils = inject(Utils);
   private readonly exit = new PageExit();
 
   readonly data = input.required<Incoming>();
@@ -70,8 +65,6 @@ export default class IncomingPage {
     return isNamed ? { name: data.userName, avatar: data.userAvatar } : (this.profile.value() ?? {});
   });
   protected readonly picture = signal('');
-  private readonly asking = new OneAtATime();
-  private readonly closing = new AbortController();
   private isClosed = false;
 
   protected readonly isCall = computed(() => this.data().type === 'call');
@@ -86,13 +79,6 @@ export default class IncomingPage {
     onScreen({ shown: () => this.begin(), entered: () => this.closeStale() });
     // Closed in any other way, as by the back button, it counts as ignored.
     inject(DestroyRef).onDestroy(() => this.accept(false));
-  }
-
-  protected take(): void {
-    void this.asking.run(async () => {
-      const loss = this.engagement.loss();
-      if (!loss || (await this.utils.confirm('警示', loss, '确认', '取消', this.closing.signal))) this.accept(true);
-    });
   }
 
   protected accept(isTaken: boolean): void {
@@ -112,7 +98,6 @@ export default class IncomingPage {
   private close(): void {
     if (this.isClosed) return;
     this.isClosed = true;
-    this.closing.abort();
     void this.exit.leave();
   }
 

@@ -23,10 +23,14 @@ export class Engagement {
     return () => this.screens.delete(engages);
   }
 
+  /** As the screens say it. */
+  isAtScreen(): boolean {
+    return [...this.screens.keys()].some((engages) => engages());
+  }
+
   /** Also by what no screen has to say: anything open above the page, a text that is being written, a film or voice. */
   isEngaged(): boolean {
-    const isAtScreen = [...this.screens.keys()].some((engages) => engages());
-    return isAtScreen || this.isCovered() || this.isWriting() || this.isPlaying();
+    return this.isAtScreen() || this.isCovered() || this.isWriting() || this.isPlaying();
   }
 
   /** The question to ask before the user leaves a lesson or a recording, which she can't come back to. */

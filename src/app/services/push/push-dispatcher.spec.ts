@@ -147,12 +147,20 @@ describe('the asker', () => {
     expect(router.url).toContain('/tutor?roomId=A905');
   });
 
-  it('is free again when the room fails to load', async () => {
+  it('is free again when the room fails to load, and called in once more, but not after she has left it', async () => {
     const { receive, router, state } = setUpPush();
+    const routes = router.config;
     router.resetConfig([{ path: 'tutor', loadComponent: () => Promise.reject(new Error('offline')) }]);
     state.setUserBusying(true);
     await expect(receive(mine())).rejects.toThrow('offline');
     expect(state.isUserBusying()).toBe(false);
+
+    router.resetConfig(routes);
+    await receive(mine());
+    expect(router.url).toContain('/tutor?roomId=A905');
+    await router.navigateByUrl('/phone/home');
+    await receive(mine());
+    expect(router.url).toBe('/phone/home');
   });
 
   it('is told that nobody is there, unless a screen follows the dispatch', async () => {

@@ -88,13 +88,13 @@ describe('a search that nobody takes', () => {
 
   it.each([
     ['/tutor?roomId=C1', true],
-    ['/marking', false],
+    ['/balance/deposit', false],
   ])('is published without taking the user away from %s', async (url, staysBusy) => {
     const app = setUp();
     await app.ask();
     await pass(60);
     void app.router.navigateByUrl(url);
-    TestBed.inject(Engagement).begin(() => '您确认退出吗?');
+    TestBed.inject(Engagement).begin(() => true);
     await pass(1);
     app.follower.phases.assignment.set('publishNow');
     app.follower.phases.appointPost();
