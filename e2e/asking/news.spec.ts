@@ -1,10 +1,10 @@
-import type { Page } from '@playwright/test';
 import { TASKS } from '../../server/seeds/task-table';
 import { chatPath, messages, postTask, say, storeText } from '../support/chat';
 import { expectOnline } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from '../support/fixtures';
 import type { LocalServer } from '../support/local-server';
 import { press } from '../support/screen';
+import { questionRows } from '../support/workspace';
 
 const { pupil, secondPupil, teacher } = PEOPLE;
 const NEWS = '您收到一条新消息';
@@ -15,8 +15,6 @@ async function write(server: LocalServer, questionId: string, text: string): Pro
   const notice = { to: pupil.id, data: JSON.stringify({ type: 'chat', questionId }) };
   await server.ok(teacher.id, 'POST /system/oss/sendPtpMessage', notice);
 }
-
-const rows = (page: Page) => page.locator('app-question-card', { has: page.getByRole('img', { name: '有未读消息' }) });
 
 test('a message takes nobody off the deposit page, lets taps through, and leads to its chat', async ({
   user,
@@ -58,17 +56,19 @@ test('on a tablet the page under a modal stays, its list marks the message, and 
   const page = await user(pupil, { device: 'tablet' });
   await expect(messages(page).or(page.getByText('第二问怎么做？')).first()).toBeVisible();
   await expectOnline(server, pupil);
-  const unread = await rows(page).count();
+  const unread = questionRows(page).getByRole('img', { name: '有未读消息' });
+  const count = await unread.count();
   await page.evaluate(() => void workbench.links.open('feedback'));
   await topModal(page).getByRole('textbox').first().fill('字太小');
   await write(server, questionId, '还在吗');
   await expectToast(page, NEWS);
   await expectRoute(page, '/pad/stu');
-  await expect(rows(page)).toHaveCount(unread + 1);
 
   await press(page.locator('ion-toast'), '查看');
   await answerAlert(page, { message: '填写的内容尚未保存，确认离开吗?' }, '取消');
   await expect(topModal(page).getByRole('textbox').first()).toHaveValue('字太小');
+  await press(topModal(page), '关闭');
+  await expect(unread).toHaveCount(count + 1);
 });
 
 test('whoever only looks on can’t open the chat on the asker’s phone', async ({ user, server }) => {

@@ -30,6 +30,7 @@ import { onScreen } from '@/shared/screen/on-screen';
 import { Sideways } from '@/shared/screen/sideways';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import { ExplanationPage, type Visit } from '../explanation-page';
+import { NoQuestionComponent } from '../no-question.component';
 import { HandIn } from './hand-in';
 import { TIMING, Take } from './take';
 
@@ -49,6 +50,7 @@ const START_BUTTONS = {
     BoardTipsComponent,
     IonIcon,
     IonSpinner,
+    NoQuestionComponent,
     ToolMenuComponent,
     UploadsComponent,
     ViewerToolsComponent,
