@@ -37,8 +37,6 @@ const STATUS_TEXTS: Record<number, string | undefined> = {
 /** One answer of the server, requested on subscription. It never comes once the login has ended or changed. */
 export type Answer<T = unknown> = Observable<ApiResponse<T>>;
 
-type Body = object & { requestId?: string };
-
 interface RequestParts {
   body?: object | null;
   query?: object | null;
@@ -77,10 +75,10 @@ export class HttpService {
    * a `requestId` out once, and repeats its answer. Where a server may not know that, `findDone` looks for the work of
    * an unanswered try before there is another. A body that changes between its tries brings a `requestId` of its own.
    */
-  once<T = unknown>(path: string, body: Body, findDone?: () => Promise<T | undefined>): Answer<T> {
+  once<T = unknown>(path: string, body: object, findDone?: () => Promise<T | undefined>): Answer<T> {
     return defer(() => {
-      const content = () => JSON.stringify([this.globalData.getUserProfile().userId, body]);
-      const requestId = body.requestId ?? requestIdOf(path, content());
+      const content = JSON.stringify([this.globalData.getUserProfile().userId, body]);
+      const { requestId = requestIdOf(path, content) } = body as { requestId?: string };
       return this.request<T>('POST', path, { body: { ...body, requestId } }).pipe(
         mergeMap((answer) => {
           if (answer.code !== NO_ANSWER || !findDone) return of(answer);
@@ -92,7 +90,7 @@ export class HttpService {
   }
 
   /** Posts a record: a new one once, but one that has its `id` as often as it changes. */
-  save<T = unknown>(path: string, record: Body & { id?: string }): Answer<T> {
+  save<T = unknown>(path: string, record: { id?: string }): Answer<T> {
     return record.id ? this.post(path, record) : this.once(path, record);
   }
 
