@@ -184,3 +184,14 @@ test('a dialog within a page closes like an overlay', async ({ visitor }) => {
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(page.getByPlaceholder('登录手机号')).toHaveValue(PEOPLE.pupil.id);
 });
+
+test('of two tabs that are tapped at once the last one stays', async ({ user }) => {
+  const page = await user(PEOPLE.pupil, { path: '/#/phone/channels' });
+  await expectPage(page, '/phone/channels');
+  const tabs = page.getByRole('tab');
+  await tabs.evaluateAll((buttons: HTMLElement[]) =>
+    ['我的', '频道'].forEach((name) => buttons.find(({ textContent }) => textContent?.trim() === name)?.click()),
+  );
+  await expect(tabs.filter({ hasText: '频道' })).toHaveAttribute('aria-selected', 'true');
+  await expectPage(page, '/phone/channels');
+});

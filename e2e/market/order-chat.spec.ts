@@ -32,8 +32,7 @@ test('buyer and seller talk about an order', async ({ user, server }) => {
   await press(buyer, '订单详情');
   await expect(summary).toContainText(/错题本套装.*已完成.*￥64\.9/);
   await say(seller, '在的');
-  // The notice changes the address under the open sheet.
-  await expectRoute(buyer, /type=chat/);
+  await expect(messages(buyer)).toHaveCount(2);
   await buyer.evaluate(() => history.back());
   await expect(summary).toBeHidden();
   await expect(messages(buyer)).toHaveText([/老师在吗/, /在的/]);

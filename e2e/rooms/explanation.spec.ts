@@ -162,6 +162,16 @@ test('the tips show on the first three visits', async ({ user }) => {
   await expect(page.getByRole('note')).toHaveCount(0);
 });
 
+test('an address that names no question says so', async ({ user }) => {
+  const page = await user(teacher, { path: null });
+  for (const path of ['marking', 'replay']) {
+    await page.goto(`/#/${path}`);
+    await expect(page.locator(`app-${path}`)).toContainText('未找到符合条件的记录');
+    await press(page, '返回');
+    await expectRoute(page, '/phone/home');
+  }
+});
+
 test('without the microphone no clock runs, and the page is left without a question', async ({ user }) => {
   const page = await user(teacher, { ...RECORDING_TABLET, permissions: [], path: HELD_TASK });
   await Promise.all([expectToast(page, '请设置摄像头及麦克风权限后重试'), press(page, '开讲')]);
@@ -170,7 +180,10 @@ test('without the microphone no clock runs, and the page is left without a quest
   await expectRoute(page, '/pad/tea');
 });
 
-test('a recording outlasts a chat message and a lost network, and an offer waits for its end', async ({ user, server }) => {
+test('a recording outlasts a chat message and a lost network, and an offer waits for its end', async ({
+  user,
+  server,
+}) => {
   const page = await watched(user(teacher, { ...RECORDING_TABLET, path: null }));
   await expectOnline(server, teacher);
   await page.goto(HELD_TASK);

@@ -3,6 +3,7 @@ import { pass, useStillClock } from '../data/questions/testing';
 import { SECOND } from '../frame/time';
 import { questionOf, relay } from '../rooms/testing';
 import { PEOPLE } from '../seeds/people';
+import { TASKS } from '../seeds/task-table';
 import { call, useSeededServer } from '../testing';
 import { connectDevice } from './testing';
 
@@ -30,6 +31,12 @@ describe('the relay', () => {
       pupil,
       () => ({ type: 'chat', questionId: +questionId }),
     ],
+    [
+      'a chat notice from a task’s reader',
+      parent,
+      pupil,
+      () => ({ type: 'chat', questionId: TASKS.held.id, byGuest: '1' }),
+    ],
     ['a peek at the user who has bound the sender', parent, pupil, () => peek(parent)],
   ])('passes on %s as it was written', async (_, from, to, message) => {
     const device = connectDevice(to);
@@ -51,6 +58,7 @@ describe('the relay', () => {
     ],
     ['a call to nobody', pupil, '13900000000', () => ({ type: 'call', code: 'call', userId: pupil })],
     ['a chat notice from a stranger', parent, teacher, () => ({ type: 'chat', questionId })],
+    ['a task’s reader who passes for its answerer', parent, pupil, () => ({ type: 'chat', questionId: TASKS.held.id })],
     ['a chat notice to a stranger', pupil, parent, () => ({ type: 'chat', questionId })],
     ['a chat notice about nothing', pupil, teacher, () => ({ type: 'chat' })],
     ['a chat notice that brings a foreign order', pupil, teacher, () => ({ type: 'chat', questionId, orderId: '404' })],

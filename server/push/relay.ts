@@ -67,7 +67,8 @@ function followCall(signal: Fields, { from, to, token, names, sent }: Passage): 
 
 function checkChat(notice: Fields, { from, to }: Passage): void {
   const ids = [notice['questionId'], notice['orderId']].filter(Boolean);
-  if (ids.length !== 1 || !mayNotify(from, to, text(ids[0]))) refuse(NOT_ALLOWED);
+  // The asker's app opens the chat for its parties' lines only.
+  if (ids.length !== 1 || !mayNotify(from, to, text(ids[0]), !!notice['byGuest'])) refuse(NOT_ALLOWED);
 }
 
 function followPeek(peek: Fields, { from, to }: Passage): void {

@@ -20,10 +20,11 @@ function isGuestOfChat(userId: string, id: string): boolean {
   return !!question && mayWrite(userId, question);
 }
 
-/** Whether one user may tell another of a new line in a chat: its parties each other, and a guest its asker. */
-export function mayNotify(from: string, to: string, id: string): boolean {
+/** Whether one user may tell another of a new line in a chat: its parties each other, and a guest, as one, its asker. */
+export function mayNotify(from: string, to: string, id: string, byGuest: boolean): boolean {
   const parties = partiesOfChat(id) ?? [];
-  return parties.includes(from) ? parties.includes(to) : isGuestOfChat(from, id) && to === questions.get(id)?.askerId;
+  if (parties.includes(from)) return parties.includes(to);
+  return byGuest && isGuestOfChat(from, id) && to === questions.get(id)?.askerId;
 }
 
 /** Who belongs to a room: the parties of the record that names it, or else the two who agreed on it in a call. */

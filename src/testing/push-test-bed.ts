@@ -22,9 +22,15 @@ export function setUpPush() {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   const seen: string[] = [];
+  const news: (() => Promise<void>)[] = [];
   const overlays = {
     showToast: (text: string) => seen.push(`toast ${text}`),
     showAlert: (header: string) => seen.push(`alert ${header}`),
+    showNews: (text: string, follow: () => Promise<void>) => {
+      seen.push(`news ${text}`);
+      news.push(follow);
+    },
+    arriving: () => 0,
     ...Object.fromEntries(
       ['showLoading', 'dismissLoading', 'confirm', 'choose', 'dismissModal', 'dismissAll'].map((name) => [
         name,
@@ -52,6 +58,8 @@ export function setUpPush() {
   return {
     ...app,
     seen,
+    /** What the buttons of the news lead to. */
+    news,
     modal,
     router,
     native,

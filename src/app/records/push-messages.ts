@@ -47,7 +47,8 @@ export interface PushMessages {
   call: CallSignal;
   /** With `questionId` it tells of a change to that question. */
   urge: { type: 'urge'; title: string; questionId?: string };
-  chat: { type: 'chat'; questionId?: string; orderId?: string };
+  /** `byGuest` is "1" when neither of the question's two parties has written. */
+  chat: { type: 'chat'; questionId?: string; orderId?: string; byGuest?: string };
   aftercare: { type: 'aftercare' };
   /** A response brings one picture's address, or several joined by commas. */
   peek: { type: 'peek'; kinds: 'request' | 'response'; fromUserId?: string; url?: string };

@@ -4,6 +4,7 @@ import { NO_ANSWER, isOk, type Data, type Refusal } from '@/records/api-response
 import type { FinanceOrder, FinanceOrderKind, PayChannel, TradeNumber } from '@/records/finance';
 import { FinanceService } from '@/services/api/finance.service';
 import { isIos } from '@/services/core/device';
+import { Engagement } from '@/services/core/engagement';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { Utils } from '@/services/utils/utils';
@@ -83,6 +84,7 @@ export class Payment {
   readonly awaitsCheck = this.isCheckDue.asReadonly();
 
   constructor(private readonly options: PaymentOptions) {
+    this.life.onDestroy(inject(Engagement).begin(() => this.busy() || !!this.codeUrl()));
     effect((onCleanup) => {
       if (!this.codeUrl()) return;
       const poll = setInterval(() => this.isShown && void this.checkPay({ alerts: false }), POLL_MS);

@@ -58,7 +58,7 @@ export class QuestionThread {
       extraFields: () => ({ byme: this.role() === 'asker' ? '1' : '0' }),
       notice: () => ({
         to: this.record.value()?.answererId && this.partner()?.id,
-        push: { type: 'chat', questionId: id },
+        push: { type: 'chat', questionId: id, ...(this.role() === 'reader' && { byGuest: '1' }) },
       }),
       asksPermission: true,
       ...others,

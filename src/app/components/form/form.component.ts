@@ -1,5 +1,6 @@
 import { Component, ViewEncapsulation, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { onScreen } from '@/shared/screen/on-screen';
 
 /** A column of fields, with an `h1` and `h2`s if need be, and its main button. The enter key acts as that button. */
 @Component({
@@ -25,4 +26,8 @@ export class FormComponent {
   /** A line beneath the button. */
   readonly tips = input('');
   readonly submitted = output();
+
+  constructor() {
+    onScreen({ engages: () => true });
+  }
 }

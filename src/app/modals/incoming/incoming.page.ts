@@ -13,10 +13,8 @@ import { isStale } from '@/services/push/packets';
 import { GoodsService } from '@/services/api/goods.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { UserService } from '@/services/login/user.service';
-import { Utils } from '@/services/utils/utils';
 import { turnedForWindow } from '@/services/utils/pictures';
 import { Countdown } from '@/shared/countdown';
-import { OneAtATime } from '@/shared/one-at-a-time';
 import { Reading } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
@@ -39,7 +37,6 @@ export default class IncomingPage {
   private readonly rooms = inject(LiveRooms);
   private readonly screens = inject(CallScreens);
   private readonly users = inject(UserService);
-  private readonly utils = inject(Utils);
   private readonly exit = new PageExit();
 
   readonly data = input.required<Incoming>();
@@ -70,8 +67,6 @@ export default class IncomingPage {
   protected readonly picture = signal('');
   /** Whether the asker's words are shown to their end. */
   protected readonly isWhole = signal(false);
-  private readonly asking = new OneAtATime();
-  private readonly closing = new AbortController();
   private isClosed = false;
 
   protected readonly isCall = computed(() => this.data().type === 'call');
@@ -88,12 +83,6 @@ export default class IncomingPage {
     inject(DestroyRef).onDestroy(() => this.accept(false));
   }
 
-  protected take(): void {
-    void this.asking.run(async () => {
-      if (!this.rooms.hasUnsavedTake() || (await this.confirmLoss())) this.accept(true);
-    });
-  }
-
   protected accept(isTaken: boolean): void {
     if (this.isClosed) return;
     this.close();
@@ -108,14 +97,9 @@ export default class IncomingPage {
     return { ...data, channelCode: this.question.value()?.channelCode ?? data.channelCode };
   }
 
-  private confirmLoss(): Promise<boolean> {
-    return this.utils.confirm('警示', '讲解未保存，确认退出吗?', '确认', '取消', this.closing.signal);
-  }
-
   private close(): void {
     if (this.isClosed) return;
     this.isClosed = true;
-    this.closing.abort();
     void this.exit.leave();
   }
 

@@ -16,6 +16,7 @@ import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
 import { SignedAnswerers } from '@/shared/asking/signed-answerers';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { BackDirective } from '@/shared/screen/back.directive';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { OwnProfile } from '@/shared/user/own-profile';
@@ -71,6 +72,7 @@ export default class QuestionEditComponent {
   });
 
   constructor() {
+    onScreen({ engages: () => !this.askedId && !!this.pictureBox().picture().url });
     this.follower.ended.pipe(takeUntilDestroyed()).subscribe((ending) => this.closeAfter(ending));
     void this.asking.load();
     void this.answerers.load();

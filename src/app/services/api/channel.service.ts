@@ -37,7 +37,8 @@ export class ChannelService {
   getInfo = (id: string) => this.http.get<Data<ChannelInfo>>(path`/velko/channel/${id}`);
   getChannelLabels = (body: { channelCode: string }) =>
     this.http.post<Data<ChannelLabelInfo[]>>('/velko/channelLabels/search', body);
-  saveChannel = (body: ChannelDraft) => this.http.save<Data<string>>('/velko/channel/save', body);
+  saveChannel = (body: ChannelDraft & { requestId?: string }) =>
+    this.http.save<Data<string>>('/velko/channel/save', body);
   dissolution = (body: { id?: string }) => this.http.undo('/velko/channel/dissolution', body, '/velko/channel/save');
 
   searchAsker = (query: MemberQuery) => this.http.get<Members>('/velko/channelAsker/search', query);

@@ -28,7 +28,7 @@ export class GoodsService {
   private readonly http = inject(HttpService);
 
   getInfo = (id: string) => this.http.post<Data<GoodsInfo>>('/velko/goods/seek', { id });
-  saveGoods = (body: GoodsDraft) => this.http.save<Data<string>>('/velko/goods/save', body);
+  saveGoods = (body: GoodsDraft & { requestId?: string }) => this.http.save<Data<string>>('/velko/goods/save', body);
   deleteGoods = (body: { id: string }) => this.http.undo('/velko/goods/delete', body, '/velko/goods/save');
 
   loadMyPage = (query: GoodsQuery) => this.http.post<Page<GoodsInfo>>('/velko/goods/my', query);

@@ -132,6 +132,15 @@ describe('HttpService', () => {
       expect(ids).toEqual(Array(3).fill(ids[0]));
     });
 
+    it('keeps the id that it brings, whatever else has changed', () => {
+      const { http, requestTo } = setUp();
+      const ids = ['新', '新的'].map((title) => {
+        http.save('/a', { title, requestId: 'wish' } as object).subscribe();
+        return requestTo('/a').request.body.requestId;
+      });
+      expect(ids).toEqual(['wish', 'wish']);
+    });
+
     it('is sent as often as it changes, once a record has its id', () => {
       const { http, requestTo } = setUp();
       const sent = [{ title: '新' }, { id: '7', title: '新' }].map((record) => {

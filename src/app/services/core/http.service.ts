@@ -73,11 +73,12 @@ export class HttpService {
   /**
    * Posts what must not happen twice. Until it has an answer every further try is the same request: the server carries
    * a `requestId` out once, and repeats its answer. Where a server may not know that, `findDone` looks for the work of
-   * an unanswered try before there is another.
+   * an unanswered try before there is another. A body that changes between its tries brings a `requestId` of its own.
    */
   once<T = unknown>(path: string, body: object, findDone?: () => Promise<T | undefined>): Answer<T> {
     return defer(() => {
-      const requestId = requestIdOf(path, JSON.stringify([this.globalData.getUserProfile().userId, body]));
+      const content = JSON.stringify([this.globalData.getUserProfile().userId, body]);
+      const { requestId = requestIdOf(path, content) } = body as { requestId?: string };
       return this.request<T>('POST', path, { body: { ...body, requestId } }).pipe(
         mergeMap((answer) => {
           if (answer.code !== NO_ANSWER || !findDone) return of(answer);

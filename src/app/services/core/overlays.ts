@@ -4,6 +4,8 @@ import { fetchCode } from './missing-code';
 import type { OverlayKit } from './overlay-kit';
 
 const TOAST_MS = 3000;
+/** Long enough to read it and to reach its button. */
+const LINK_TOAST_MS = 6000;
 const LOADING_SECONDS = 10;
 export const BLOCKING_OVERLAYS = 'ion-modal, ion-alert, ion-loading, ion-action-sheet, ion-popover';
 
@@ -16,8 +18,8 @@ export class Overlays {
   private readonly injector = inject(Injector);
   /** The loading indicators that were asked for and not yet dismissed, newest last. */
   private indicators: Promise<HTMLIonLoadingElement>[] = [];
-  /** The texts of the toasts that are on screen or on their way there. */
-  private readonly toasted = new Set<string>();
+  /** The texts of the toasts that are on screen or on their way there, and where their buttons lead by now. */
+  private readonly toasted = new Map<string, (() => unknown) | undefined>();
   private clearings = 0;
   private readonly beingCreated = signal(0);
 
@@ -34,10 +36,13 @@ export class Overlays {
     this.dismissLoading();
     if (!message) return console.warn('此处可能发生了错误，无消息内容');
     // Another user may send an object for a text, and Ionic would draw one of the right shape as elements.
-    const text = String(message);
-    if (this.toasted.has(text)) return;
-    this.toasted.add(text);
-    void this.toast({ message: text, position, duration }).finally(() => this.toasted.delete(text));
+    this.toast({ message: String(message), position, duration });
+  }
+
+  /** Tells of news that the user can follow or leave. Nobody has waited for them, so a loading indicator stays. */
+  showNews(message: string, follow: () => unknown): void {
+    const buttons = [{ text: '查看', handler: () => void this.toasted.get(message)?.() }];
+    this.toast({ message, buttons, position: 'top', duration: LINK_TOAST_MS }, follow);
   }
 
   showAlert(header: string, message: string | undefined): void {
@@ -117,7 +122,14 @@ export class Overlays {
     return overlay.onDidDismiss<Result>().finally(() => this.revealPages());
   }
 
-  private async toast(options: ToastOptions): Promise<void> {
+  private toast(options: ToastOptions & { message: string }, follow?: () => unknown): void {
+    const { message } = options;
+    const isShown = this.toasted.has(message);
+    this.toasted.set(message, follow);
+    if (!isShown) void this.presentToast(options).finally(() => this.toasted.delete(message));
+  }
+
+  private async presentToast(options: ToastOptions): Promise<void> {
     const toast = await (await this.loadKit()).toasts.create(options);
     await toast.present();
     await toast.onWillDismiss();

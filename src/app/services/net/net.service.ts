@@ -18,6 +18,8 @@ export class NetService extends EventPool<NetEvents> {
   private readonly profile = inject(GlobalData).userProfile;
   /** A promise, because its code loads at first use. Calls made meanwhile keep their order. */
   private connection?: Promise<RoomConnection | void>;
+  /** The question or order whose chat is on screen. */
+  private chatId?: string;
 
   constructor() {
     super();
@@ -37,8 +39,17 @@ export class NetService extends EventPool<NetEvents> {
   /** Connects a chat like `init` and answers the way out, which leaves alone a connection that another screen has made since. */
   visit(roomId: string): () => void {
     this.init(roomId, this.profile().userId, true);
+    this.chatId = roomId;
     const { connection } = this;
-    return () => connection === this.connection && this.exit();
+    return () => {
+      if (connection !== this.connection) return;
+      this.chatId = undefined;
+      this.exit();
+    };
+  }
+
+  isInChat(relationId: string | undefined): boolean {
+    return !!relationId && relationId === this.chatId;
   }
 
   login(userId = this.profile().userId): void {
@@ -77,7 +88,7 @@ export class NetService extends EventPool<NetEvents> {
 
   private discard(): void {
     this.use((connection) => connection.discard());
-    this.connection = undefined;
+    this.connection = this.chatId = undefined;
   }
 
   private use(action: (connection: RoomConnection) => void): void {

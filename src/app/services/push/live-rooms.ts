@@ -1,6 +1,7 @@
-import { Injectable, inject, signal } from '@angular/core';
-import { Router } from '@angular/router';
+import { Injectable, inject } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
 import { NEVER, ReplaySubject, type Observable } from 'rxjs';
+import { Engagement } from '@/services/core/engagement';
 import { PageLinks, type PageName } from '@/services/core/page-link';
 import type { CallSignal, SolveMessage } from '@/records/push-messages';
 import { PURCHASE_CHANNEL } from '@/records/question';
@@ -13,6 +14,7 @@ type Initiator = RoomEntry['initiator'];
 /** Which room a question or a call leads to, and whether the user is in one. */
 @Injectable({ providedIn: 'root' })
 export class LiveRooms {
+  private readonly engagement = inject(Engagement);
   private readonly links = inject(PageLinks);
   private readonly router = inject(Router);
   private readonly screens = inject(CallScreens);
@@ -20,23 +22,26 @@ export class LiveRooms {
   private readonly utils = inject(Utils);
   /** The rooms whose entry still waits for overlays to close or for the code. */
   private readonly entering = new Set<string>();
-  private readonly enteredQuestions = new Set<string>();
+  /** The rooms that have been on screen since the app started. */
+  private readonly seen = new Set<string>();
   /** The call that the user has accepted last. Its hang-up is kept, because it may come before the room listens. */
   private accepted?: { callerId: string; roomId: string; hangUp: ReplaySubject<void> };
 
-  /** Whether the page beneath holds a recording that entering a room would lose. */
-  readonly hasUnsavedTake = signal(false);
+  constructor() {
+    const note = () => this.showsRoom() && this.seen.add(this.router.parseUrl(this.router.url).queryParams['roomId']);
+    note();
+    this.router.events.subscribe((event) => event instanceof NavigationEnd && note());
+  }
 
   enterQuestion({ tid, channelCode }: Pick<SolveMessage, 'tid' | 'channelCode'>, initiator: Initiator): Promise<void> {
-    this.enteredQuestions.add(String(tid));
     return channelCode?.includes(PURCHASE_CHANNEL)
       ? this.enter({ roomId: tid, type: 'buy', key: channelCode.replaceAll(PURCHASE_CHANNEL, ''), initiator })
       : this.enter({ roomId: `A${tid}`, type: 'answer', key: tid, initiator });
   }
 
-  /** Whether the user has been in this question's room since the app started. */
+  /** Whether this question's room has been on screen since the app started. Who has left it isn't called back in. */
   hasEntered(questionId: string): boolean {
-    return this.enteredQuestions.has(questionId);
+    return this.seen.has(`A${questionId}`) || this.seen.has(questionId);
   }
 
   enterCall({ callId, goodsId }: Partial<CallSignal>, callerId: string, initiator: Initiator): Promise<void> {
@@ -63,12 +68,12 @@ export class LiveRooms {
 
   /** Also on the way into one, which any other navigation would cancel. */
   isInRoom(): boolean {
-    return this.entering.size > 0 || this.shows('tutor') || this.shows('seebuy');
+    return this.entering.size > 0 || this.showsRoom();
   }
 
   /** Leaving would end a lesson or lose a recording. */
   mustStay(): boolean {
-    return this.isInRoom() || this.shows('marking');
+    return this.isInRoom() || !!this.engagement.loss();
   }
 
   isInRoomOf(questionId: string): boolean {
@@ -80,6 +85,10 @@ export class LiveRooms {
     const url = this.router.parseUrl(this.router.url);
     const isPage = url.root.children['primary']?.segments.join('/') === this.links.address(page).slice(1);
     return isPage && Object.entries(queryParams).every(([name, value]) => url.queryParams[name] === value);
+  }
+
+  private showsRoom(): boolean {
+    return this.shows('tutor') || this.shows('seebuy');
   }
 
   private async enter(room: RoomEntry): Promise<void> {

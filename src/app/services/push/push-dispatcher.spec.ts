@@ -1,15 +1,19 @@
 import type { SpyLocation } from '@angular/common/testing';
 import { TestBed } from '@angular/core/testing';
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { offer, setUpPush, signal } from '../../../testing/push-test-bed';
 import { LOST_GRAB_TEXT, OWN_GRAB_TEXT } from '@/records/push-messages';
 import { Utils } from '@/services/utils/utils';
+import { Covers } from '@/services/core/covers';
+import { Engagement } from '@/services/core/engagement';
+import { Overlays } from '@/services/core/overlays';
+import { NetService } from '@/services/net/net.service';
 import { messageListMerge } from './packets';
-import { PushDispatcher } from './push-dispatcher';
 
 const solve = (code: string, tid: string | number, more = {}) => ({ ...offer(''), code, tid, ...more });
 const mine = (more = {}) => solve('3', 905, { uid: 'me', ...more });
 const RINGS = ['ring', 'modal'];
+const CHAT_NEWS = 'news 您收到一条新消息';
 
 describe('with the offer of question 7 on screen', () => {
   it.each([
@@ -143,12 +147,20 @@ describe('the asker', () => {
     expect(router.url).toContain('/tutor?roomId=A905');
   });
 
-  it('is free again when the room fails to load', async () => {
+  it('is free again when the room fails to load, and called in once more, but not after she has left it', async () => {
     const { receive, router, state } = setUpPush();
+    const routes = router.config;
     router.resetConfig([{ path: 'tutor', loadComponent: () => Promise.reject(new Error('offline')) }]);
     state.setUserBusying(true);
     await expect(receive(mine())).rejects.toThrow('offline');
     expect(state.isUserBusying()).toBe(false);
+
+    router.resetConfig(routes);
+    await receive(mine());
+    expect(router.url).toContain('/tutor?roomId=A905');
+    await router.navigateByUrl('/phone/home');
+    await receive(mine());
+    expect(router.url).toBe('/phone/home');
   });
 
   it('is told that nobody is there, unless a screen follows the dispatch', async () => {
@@ -192,6 +204,64 @@ it('a call that the server repeats goes on ringing, and its caller hears nothing
   expect([seen, relayed()]).toEqual([RINGS, []]);
 });
 
+/** What a user may be at when a message comes. Each answers the way to end it. */
+const PURSUITS: Record<string, () => () => void> = {
+  'a screen that engages its user': () => TestBed.inject(Engagement).begin(() => true),
+  'a sheet': () => {
+    const element = document.createElement('div');
+    TestBed.inject(Covers).add({ element, close: () => undefined, address: '/phone/home' });
+    return () => TestBed.inject(Covers).remove(element);
+  },
+  'a modal on its way': () => {
+    const { arriving } = TestBed.inject(Covers);
+    arriving.set('preview', new AbortController());
+    return () => arriving.delete('preview');
+  },
+  'a text': () => {
+    const field = document.body.appendChild(Object.assign(document.createElement('input'), { value: '第二' }));
+    field.focus();
+    return () => field.remove();
+  },
+  'a film': () => {
+    const film = document.body.appendChild(document.createElement('video'));
+    vi.spyOn(film, 'paused', 'get').mockReturnValue(false);
+    return () => film.remove();
+  },
+};
+
+describe('a message', () => {
+  const chat = { type: 'chat', questionId: 7 };
+
+  it.each(Object.entries(PURSUITS))('tears nobody away from %s', async (_, begin) => {
+    const { receive, seen, news, router } = setUpPush();
+    await router.navigateByUrl('/phone/home');
+    const end = begin();
+    await receive(chat);
+    expect([router.url, seen]).toEqual(['/phone/home', ['CHAT', CHAT_NEWS]]);
+    await news[0]();
+    expect(router.url).toContain('/chat?type=chat&questionId=7');
+
+    end();
+    await router.navigateByUrl('/phone/home');
+    await receive(chat);
+    expect([router.url.split('?')[0], seen.slice(2)]).toEqual(['/chat', ['CHAT']]);
+  });
+
+  it.each([
+    [true, '/chat'],
+    [false, '/phone/home'],
+  ])('asks before it leads away from a recording: %s', async (isSure, path) => {
+    const { receive, news, router } = setUpPush();
+    const confirm = vi.spyOn(TestBed.inject(Overlays), 'confirm').mockResolvedValue(isSure);
+    await router.navigateByUrl('/phone/home');
+    onTestFinished(TestBed.inject(Engagement).begin(() => '讲解未保存，确认退出吗?'));
+    await receive(chat);
+    await news[0]();
+    expect(confirm.mock.calls).toEqual([['警示', '讲解未保存，确认退出吗?']]);
+    expect(router.url.split('?')[0]).toBe(path);
+  });
+});
+
 describe('other pushes', () => {
   const chat = { type: 'chat', questionId: 7 };
   const aftercare = { type: 'aftercare' };
@@ -199,11 +269,11 @@ describe('other pushes', () => {
   it.each([
     ['/phone/home', chat, '/chat', ['CHAT']],
     ['/tea-profile?name=tutor', chat, '/chat', ['CHAT']],
-    ['/tutor', chat, '/tutor', ['CHAT']],
-    ['/seebuy', chat, '/seebuy', ['CHAT']],
-    ['/marking', chat, '/marking', ['CHAT']],
+    ['/tutor', chat, '/tutor', ['CHAT', CHAT_NEWS]],
+    ['/seebuy', chat, '/seebuy', ['CHAT', CHAT_NEWS]],
+    ['/phone/home', { ...chat, byGuest: '1' }, '/phone/home', ['CHAT', CHAT_NEWS]],
     ['/phone/home', aftercare, '/chats', []],
-    ['/marking', aftercare, '/marking', []],
+    ['/tutor', aftercare, '/tutor', ['news 您有新的售后消息']],
     ['/', { type: 'urge', title: '快来' }, '/', ['URGE', 'toast 快来']],
     ['/', { type: 'peek', kinds: 'response', url: 'a.jpg' }, '/', ['modal']],
     ['/', { type: 'peek', kinds: 'request', url: 'a.jpg' }, '/', []],
@@ -224,17 +294,14 @@ describe('other pushes', () => {
     expect(router.url).toBe('/');
   });
 
-  it('open no chat page for the question in a pane, but for any other, and once the pane has gone', async () => {
+  it('open no chat page for the chat that is on screen, but for any other, and once it has gone', async () => {
     const { receive, router } = setUpPush();
-    const dispatcher = TestBed.inject(PushDispatcher);
-    const former = dispatcher.keepInPane({ id: '7' });
-    const leave = dispatcher.keepInPane({ id: '7' });
-    former();
+    const shown = vi.spyOn(TestBed.inject(NetService), 'isInChat').mockImplementation((id) => id === '7');
     await receive(chat, 3);
     expect(router.url).toBe('/');
     await receive({ type: 'chat', questionId: 8 }, 2);
     expect(router.url).toContain('questionId=8');
-    leave();
+    shown.mockRestore();
     await receive(chat, 1);
     expect(router.url).toContain('questionId=7');
   });

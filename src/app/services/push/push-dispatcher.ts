@@ -1,10 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { PageLinks } from '@/services/core/page-link';
+import { Engagement } from '@/services/core/engagement';
 import { GlobalData } from '@/services/core/global-data';
+import { Overlays } from '@/services/core/overlays';
+import { PageLinks } from '@/services/core/page-link';
 import type { PushPacket } from '@/services/native/plugins/dravelon-plugin';
 import type { PushHandlers, PushMessages, Received } from '@/records/push-messages';
 import { StateService } from '@/services/core/state.service';
+import { NetService } from '@/services/net/net.service';
 import { Utils } from '@/services/utils/utils';
 import { CallPushes } from './call-pushes';
 import { CallScreens } from './call-screens';
@@ -17,16 +20,18 @@ import { SolvePushes } from './solve-pushes';
 @Injectable({ providedIn: 'root' })
 export class PushDispatcher {
   private readonly calls = inject(CallPushes);
+  private readonly engagement = inject(Engagement);
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
+  private readonly net = inject(NetService);
   private readonly offers = inject(OfferRules);
+  private readonly overlays = inject(Overlays);
   private readonly rooms = inject(LiveRooms);
   private readonly router = inject(Router);
   private readonly screens = inject(CallScreens);
   private readonly solves = inject(SolvePushes);
   private readonly state = inject(StateService);
   private readonly utils = inject(Utils);
-  private inPane?: { id: string };
 
   private readonly handlers: PushHandlers = {
     solve: (message) => this.solves.onSolveProc(message),
@@ -53,14 +58,6 @@ export class PushDispatcher {
     if (packets.some(isSolveOrCall)) this.screens.silence();
   }
 
-  /** For a chat that is on screen within another page: its news open no chat page, until the answered function is called. */
-  keepInPane(question: { id: string } | undefined): () => void {
-    this.inPane = question;
-    return () => {
-      if (this.inPane === question) this.inPane = undefined;
-    };
-  }
-
   forgetUser(): void {
     this.offers.forgetUser();
   }
@@ -77,8 +74,14 @@ export class PushDispatcher {
 
   private async chatProc(message: PushMessages['chat']): Promise<void> {
     this.globalData.invokingEvent('EVNET_CHAT', message);
+    const { questionId, orderId, byGuest } = message;
+    if (this.net.isInChat(questionId ?? orderId)) return;
+    if (byGuest || this.isEngaged()) this.announce('您收到一条新消息', () => this.openChat(message));
+    else await this.openChat(message);
+  }
+
+  private async openChat(message: PushMessages['chat']): Promise<void> {
     const { questionId, orderId } = message;
-    if (this.rooms.mustStay() || (questionId && String(questionId) === this.inPane?.id)) return;
     // An order's chat may also have been opened by its session, so that its address names neither.
     const isOnScreen = [orderId, undefined].some((id) => this.rooms.shows('chat', { questionId, orderId: id }));
     if (isOnScreen)
@@ -87,6 +90,23 @@ export class PushDispatcher {
   }
 
   private async aftercareProc(message: PushMessages['aftercare']): Promise<void> {
-    if (!this.state.isUserBusying() && !this.rooms.mustStay()) await this.links.go('chats', message);
+    if (this.state.isUserBusying()) return;
+    const open = () => this.links.go('chats', message);
+    if (this.isEngaged()) this.announce('您有新的售后消息', open);
+    else await open();
+  }
+
+  private isEngaged(): boolean {
+    return this.rooms.isInRoom() || this.engagement.isEngaged();
+  }
+
+  /** Leaves it to the user when to look. Until then the lists show what is unread. */
+  private announce(news: string, open: () => Promise<unknown>): void {
+    this.globalData.isFlash = true;
+    this.overlays.showNews(news, async () => {
+      if (!(await this.engagement.mayLeave())) return;
+      await this.overlays.dismissAll();
+      await open();
+    });
   }
 }

@@ -72,8 +72,8 @@ export class SolvePushes {
       if (!this.rooms.isInRoom()) this.screens.freeUser();
       return;
     }
-    // The server repeats this news until the asker has joined. Entering again would close what she has opened there.
-    if (!this.rooms.isInRoomOf(message.tid)) await this.rooms.enterQuestion(message, '0');
+    // The server repeats this news until the asker has joined. She may have opened something there, or have left again.
+    if (!this.rooms.hasEntered(message.tid)) await this.rooms.enterQuestion(message, '0');
   }
 
   private async isBeingAnswered(questionId: string): Promise<boolean> {

@@ -3,6 +3,7 @@ import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
 import { NO_ANSWER } from '@/records/api-response';
 import type { NewQuestion } from '@/records/question';
+import { Engagement } from '@/services/core/engagement';
 import { Overlays } from '@/services/core/overlays';
 import { PushService } from '@/services/push/push.service';
 import { setUpPush } from '../../../testing/push-test-bed';
@@ -87,12 +88,13 @@ describe('a search that nobody takes', () => {
 
   it.each([
     ['/tutor?roomId=C1', true],
-    ['/marking', false],
+    ['/balance/deposit', false],
   ])('is published without taking the user away from %s', async (url, staysBusy) => {
     const app = setUp();
     await app.ask();
     await pass(60);
     void app.router.navigateByUrl(url);
+    TestBed.inject(Engagement).begin(() => true);
     await pass(1);
     app.follower.phases.assignment.set('publishNow');
     app.follower.phases.appointPost();

@@ -5,6 +5,7 @@ import { NO_ANSWER, isOk, type ApiResponse, type Data } from '@/records/api-resp
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
 import { isLive, isRunningLesson, type NewQuestion, type QuestionInfo } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
+import { Engagement } from '@/services/core/engagement';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { PageLinks } from '@/services/core/page-link';
@@ -38,6 +39,7 @@ const isSearching = (question: QuestionInfo) => question.state === '0' && isLive
 @Injectable({ providedIn: 'root' })
 export class DispatchFollower {
   private readonly globalData = inject(GlobalData);
+  private readonly engagement = inject(Engagement);
   private readonly links = inject(PageLinks);
   private readonly questions = inject(QuestionsService);
   private readonly rooms = inject(LiveRooms);
@@ -215,7 +217,9 @@ export class DispatchFollower {
 
   private async publishQueue(): Promise<void> {
     const search = await this.leave((id) => this.questions.joinQueue({ id }), 'published');
-    if (search && !this.rooms.mustStay()) await this.links.go('chat', { questionId: search.id });
+    // The sheet that asked for it is still open, and counts for nothing.
+    const isEngaged = this.rooms.isInRoom() || this.engagement.isAtScreen();
+    if (search && !isEngaged) await this.links.go('chat', { questionId: search.id });
   }
 
   /** Stops the clock and asks the server to end the search. Answers the search if it agreed. */

@@ -56,7 +56,11 @@ export class ChatComponent {
   );
 
   constructor() {
-    onScreen({ about: this.turn, running: () => this.chat().show() });
+    onScreen({
+      about: this.turn,
+      running: () => this.chat().show(),
+      engages: () => this.chat().recorder.isRecording(),
+    });
   }
 
   /** It stays the same when the log is loaded again, so that a note that is playing plays on. */

@@ -9,6 +9,7 @@ import {
   untracked,
   type Signal,
 } from '@angular/core';
+import { Engagement, type Engages } from '@/services/core/engagement';
 import { GlobalData } from '@/services/core/global-data';
 import { PageModals } from './page-modals';
 
@@ -31,6 +32,8 @@ export interface OnScreen {
   running?: () => (() => void) | void;
   /** Like `running`, for what two pages can't have at once, a microphone for one: only for a page itself. */
   holding?: () => (() => void) | void;
+  /** Whether its user is at something from which no message may tear her away. */
+  engages?: Engages;
 }
 
 /**
@@ -40,9 +43,10 @@ export interface OnScreen {
  */
 export function onScreen(does: OnScreen | (() => unknown)): void {
   const options: OnScreen = typeof does === 'function' ? { read: does } : does;
-  const { about, read, shown = read, changed = read, entered, running, holding } = options;
+  const { about, read, shown = read, changed = read, entered, running, holding, engages } = options;
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const document = inject(DOCUMENT);
+  const engagement = inject(Engagement);
   const globalData = inject(GlobalData);
   const life = inject(DestroyRef);
   const modals = inject(PageModals);
@@ -126,6 +130,7 @@ export function onScreen(does: OnScreen | (() => unknown)): void {
   // The shell around a page enters by itself.
   if (entered) listen('ionViewDidEnter', (page) => page === host.closest('.ion-page') && entered());
   if (running) runWhile(running, 'ionViewDidLeave');
+  if (engages) runWhile(() => engagement.begin(engages, host), 'ionViewDidLeave');
   if (holding) {
     // A new page is there before the one that it covers has let go.
     const isAnnounced = signal(false);

@@ -55,7 +55,7 @@ export default class AgoraPage {
   private waiting = Subscription.EMPTY;
 
   constructor() {
-    onScreen({ holding: () => () => this.leave() });
+    onScreen({ holding: () => () => this.leave(), engages: () => true });
   }
 
   protected join(): void {

@@ -30,14 +30,22 @@ export abstract class ExplanationPage {
   protected abstract readonly board: Signal<BoardComponent>;
   protected abstract readonly sideways: Sideways;
 
-  private readonly key = computed(() => this.data()?.key ?? '');
+  protected readonly key = computed(() => this.data()?.key ?? '');
   protected readonly question = new Reading((key) => key && this.questions.loadQuestionInfo(key), {
     about: this.key,
   });
   protected visit?: Visit;
 
   constructor() {
-    onScreen({ about: this.key, holding: () => this.enter() });
+    onScreen({
+      about: this.key,
+      holding: () => (this.key() ? this.enter() : undefined),
+      engages: () => !!this.key() && this.engages(),
+    });
+  }
+
+  protected engages(): boolean | string {
+    return true;
   }
 
   protected abstract onQuestion(question: QuestionInfo): unknown;

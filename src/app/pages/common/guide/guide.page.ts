@@ -72,7 +72,7 @@ export default class GuidePage {
   constructor() {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.leaveTimer));
     void this.picker.loadMyDefaultSceneList();
-    onScreen({ entered: () => this.native.hideLaunchScreen() });
+    onScreen({ entered: () => this.native.hideLaunchScreen(), engages: () => true });
   }
 
   protected clickLabel({ id }: LabelInfo): void {

@@ -44,7 +44,7 @@ export abstract class RoomPage {
   protected readonly call = signal<RoomCall | undefined>(undefined);
 
   constructor() {
-    onScreen({ about: this.data, holding: () => this.enter() });
+    onScreen({ about: this.data, holding: () => this.enter(), engages: () => '您确认退出吗?' });
   }
 
   /** Starts what this kind of room adds to an entry. It may `inject`; its clean-up goes to `room.onLeave`. */

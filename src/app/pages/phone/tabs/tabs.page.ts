@@ -1,4 +1,5 @@
 import { Component, Injector, inject, viewChild } from '@angular/core';
+import { Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
@@ -24,6 +25,7 @@ import { forwardPageEvents } from '@/shared/screen/shell-events';
 export default class TabsPage {
   private readonly injector = inject(Injector);
   private readonly links = inject(PageLinks);
+  private readonly router = inject(Router);
   private readonly utils = inject(Utils);
   private readonly publishing = new OneAtATime();
 
@@ -37,6 +39,11 @@ export default class TabsPage {
     inject(FirstCards).expect();
     forwardPageEvents(() => this.tabs().outlet);
     void this.resumeSearch();
+  }
+
+  /** The kit takes a tap on the tab that is still shown for nothing, and the one that was tapped before it would come. */
+  protected callOffTab(): void {
+    this.router.currentNavigation()?.abort();
   }
 
   /** Askers publish a question, answerers a goods. */

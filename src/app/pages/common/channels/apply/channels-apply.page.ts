@@ -99,7 +99,7 @@ export default class ChannelsApplyPage {
 
   constructor() {
     hideTabsWhileShown();
-    onScreen({ about: this.channelCode, shown: () => this.load() });
+    onScreen({ about: this.channelCode, shown: () => this.load(), engages: () => true });
   }
 
   protected removePic(place: number): void {

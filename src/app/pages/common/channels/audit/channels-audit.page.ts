@@ -65,7 +65,7 @@ export default class ChannelsAuditPage {
 
   constructor() {
     hideTabsWhileShown();
-    onScreen({ about: this.data, shown: () => this.applications.reload() });
+    onScreen({ about: this.data, shown: () => this.applications.reload(), engages: () => true });
   }
 
   protected tick(id: string, isOn: boolean): void {

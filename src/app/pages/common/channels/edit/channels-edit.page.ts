@@ -6,11 +6,11 @@ import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { addCircleOutline } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { SheetComponent } from '@/components/sheet/sheet.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { NO_ANSWER, isOk } from '@/records/api-response';
+import type { ChannelDraft } from '@/records/channel';
 import { ChannelService } from '@/services/api/channel.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
@@ -18,6 +18,7 @@ import { Confirm } from '@/shared/confirm';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { RecordSave } from '@/shared/record-save';
 import { PicturePicker } from '@/shared/picture-picker';
 import { Reading, allOf } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
@@ -59,6 +60,7 @@ export default class ChannelsEditPage {
   private readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
   private readonly links = new ChannelLinks();
+  private readonly record = new RecordSave<ChannelDraft>();
   protected readonly saving = new OneAtATime();
   protected readonly cover = new PicturePicker();
 
@@ -92,7 +94,12 @@ export default class ChannelsEditPage {
 
   constructor() {
     hideTabsWhileShown();
-    onScreen({ about: this.channelCode, shown: () => this.load(), changed: () => this.ownLabels.reload() });
+    onScreen({
+      about: this.channelCode,
+      shown: () => this.load(),
+      changed: () => this.ownLabels.reload(),
+      engages: () => true,
+    });
   }
 
   protected openLabels(): void {
@@ -135,7 +142,7 @@ export default class ChannelsEditPage {
     if (missing) return this.utils.showToast(missing);
     await this.saving.run(async () => {
       if (!(await this.cover.settled())) return;
-      const answer = await firstValueFrom(this.channels.saveChannel(draftOf(this.form() ?? form)));
+      const answer = await this.record.run(draftOf(this.form() ?? form), this.channels.saveChannel);
       // The channel may be saved although the answer got lost, and then the screens beneath show it.
       if (answer.code === NO_ANSWER) this.globalData.isFlash = true;
       if (!isOk(answer)) return this.utils.showToast(answer.msg);

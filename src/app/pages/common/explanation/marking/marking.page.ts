@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import {
@@ -20,7 +20,6 @@ import { ViewerToolsComponent } from '@/components/board/viewer-tools.component'
 import { formatTicks } from '@/records/board/recording';
 import { firstPicture, type QuestionInfo } from '@/records/question';
 import { StateService } from '@/services/core/state.service';
-import { LiveRooms } from '@/services/push/live-rooms';
 import { RECORDING_BOARD } from '@/shared/board/board-options';
 import { BoardTools } from '@/shared/board/board-tools';
 import { RECORDING_MENU } from '@/shared/board/menu-entries';
@@ -32,9 +31,11 @@ import { onScreen } from '@/shared/screen/on-screen';
 import { Sideways } from '@/shared/screen/sideways';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import { ExplanationPage, type Visit } from '../explanation-page';
+import { NoQuestionComponent } from '../no-question.component';
 import { HandIn } from './hand-in';
 import { TIMING, Take } from './take';
 
+const UNSAVED_TEXT = '讲解未保存，确认退出吗?';
 const START_BUTTONS = {
   [TIMING.ready]: { text: '开讲', icon: play },
   [TIMING.recording]: { text: '暂停', icon: pause },
@@ -50,6 +51,7 @@ const START_BUTTONS = {
     BoardTipsComponent,
     IonIcon,
     IonSpinner,
+    NoQuestionComponent,
     ToolMenuComponent,
     UploadsComponent,
     ViewerToolsComponent,
@@ -102,11 +104,10 @@ export default class MarkingPage extends ExplanationPage {
     const state = inject(StateService);
     // An offer would ring into the recording and cover it.
     onScreen({ entered: () => this.tips().start(), holding: () => state.holdBusying() });
-    const { hasUnsavedTake } = inject(LiveRooms);
-    effect((onCleanup) => {
-      hasUnsavedTake.set(this.take.hasBegun());
-      onCleanup(() => hasUnsavedTake.set(false));
-    });
+  }
+
+  protected override engages(): boolean | string {
+    return !this.take.hasBegun() || UNSAVED_TEXT;
   }
 
   protected onQuestion({ voiceUrl }: QuestionInfo): void {
@@ -159,7 +160,7 @@ export default class MarkingPage extends ExplanationPage {
   }
 
   protected async exitConfirm(): Promise<void> {
-    if (!this.take.hasBegun() || (await this.confirm('警示', '讲解未保存，确认退出吗?'))) this.onExit();
+    if (!this.take.hasBegun() || (await this.confirm('警示', UNSAVED_TEXT))) this.onExit();
   }
 
   /** Has the browser ask before a reload or a closed tab takes the recording with it. */

@@ -11,6 +11,7 @@ import { provideBoard } from '@/shared/board/provide-board';
 import { Reading } from '@/shared/reading';
 import { Sideways } from '@/shared/screen/sideways';
 import { ExplanationPage, type Visit } from '../explanation-page';
+import { NoQuestionComponent } from '../no-question.component';
 import { Playback } from './playback';
 
 /** Time to turn the phone and to read the question. */
@@ -19,7 +20,7 @@ const START_DELAY_MS = 3000;
 /** Plays a recorded explanation over the question's photograph, and has the asker rate it on the way out. */
 @Component({
   selector: 'app-replay',
-  imports: [BoardComponent, EvaluationFormComponent, IonIcon, IonRange],
+  imports: [BoardComponent, EvaluationFormComponent, IonIcon, IonRange, NoQuestionComponent],
   providers: [provideBoard(REPLAY_BOARD)],
   host: { class: 'board-page whole-window' },
   templateUrl: './replay.page.html',

@@ -50,7 +50,7 @@ export default class CashoutPage {
   protected readonly noticeIcon = alertCircleOutline;
 
   constructor() {
-    onScreen({ shown: () => this.fillIn() });
+    onScreen({ shown: () => this.fillIn(), engages: () => true });
   }
 
   protected async cashoutReq(): Promise<void> {

@@ -79,6 +79,7 @@ export default class DepositPage {
         this.payment.resume();
         return () => this.payment.pause();
       },
+      engages: () => true,
     });
   }
 

@@ -113,6 +113,7 @@ export class GoodsEditComponent {
         // Read again, it would take the place of what has been written since.
         if (!this.stored.value()) void this.stored.reload();
       },
+      engages: () => !!this.editing(),
     });
     effect(() => {
       const editing = this.editing();

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import type { GoodsInfo } from '@/records/goods';
 import { GlobalData } from '@/services/core/global-data';
@@ -60,6 +60,22 @@ describe('GoodsForm', () => {
     const lost = await reply(SAVE, { code: 0, msg: '超时' });
     const published = form.publish(() => false);
     expect(await reply(SAVE, { code: 200, data: '9' })).toEqual(lost);
+    expect([await published, form.id()]).toEqual([true, '9']);
+  });
+
+  it.each([
+    ['makes what was written since a change of it', { code: 200, data: '9' }, { id: '9', title: '最大值' }],
+    ['is free to send it anew once that was refused', { code: 500, msg: '不行' }, { id: undefined, title: '最大值' }],
+  ])('asks for a new goods that had no answer in its own words, and %s', async (_, answer, next) => {
+    const { form, reply, agree } = setUp(NEW);
+    void form.publish(() => false);
+    const lost = await reply(SAVE, { code: 0, msg: '超时' });
+    vi.setSystemTime(Date.now() + 10 * 60_000);
+    onTestFinished(() => void vi.useRealTimers());
+    form.title.set('最大值');
+    const published = form.publish(() => false);
+    expect(await reply(SAVE, answer)).toEqual(lost);
+    expect(await agree(SAVE, '9')).toMatchObject([next]);
     expect([await published, form.id()]).toEqual([true, '9']);
   });
 

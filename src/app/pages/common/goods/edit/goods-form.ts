@@ -1,13 +1,12 @@
 import { computed, inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { MediaDraft } from '@/components/media-grid/media-draft';
-import { isOk, type Data } from '@/records/api-response';
+import { isOk, type ApiResponse, type Data } from '@/records/api-response';
 import type { GoodsDraft, GoodsInfo } from '@/records/goods';
 import { parseJsonProc } from '@/records/goods-display';
 import { GoodsService } from '@/services/api/goods.service';
-import type { Answer } from '@/services/core/http.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { RecordSave } from '@/shared/record-save';
 import { PRICE_FIELDS } from '../prices';
 import type { GoodsLabel, LabelList } from './label-list';
 import { numberOf, textOf } from './number-text';
@@ -18,6 +17,7 @@ export class GoodsForm {
   private readonly utils = inject(Utils);
   /** Two saves of a new goods side by side would make two goods. */
   private readonly saving = new OneAtATime();
+  private readonly record = new RecordSave<GoodsDraft>();
 
   readonly id = signal<string | undefined>(undefined);
   /** A goods stays what it is. New ones are services. */
@@ -50,17 +50,17 @@ export class GoodsForm {
     return !!(await this.whenComplete(async () => {
       if (!this.label()?.labelCode) return this.complain('未指明场景标签');
       if (this.kinds === 'P' && !hasSkus()) return this.complain('请至少添加一个销售价格');
-      return this.keepId(this.api.saveGoods(this.draft()));
+      return this.keepId(this.record.run(this.draft(), this.api.saveGoods));
     }));
   }
 
   /** Staff and sale items hang on the goods' id, so a new goods is saved for them. Without an id the user knows why. */
   savedId(): Promise<string | undefined> {
-    return this.whenComplete(() => this.keepId(this.api.checkGoodsSave(this.draft()), '请先保存：'));
+    return this.whenComplete(() => this.keepId(this.record.run(this.draft(), this.api.checkGoodsSave), '请先保存：'));
   }
 
-  private async keepId(save: Answer<Data<string>>, lead = ''): Promise<string | undefined> {
-    const answer = await firstValueFrom(save);
+  private async keepId(save: Promise<ApiResponse<Data<string>>>, lead = ''): Promise<string | undefined> {
+    const answer = await save;
     if (!isOk(answer)) return void this.utils.showToast(lead + answer.msg);
     this.id.set(answer.data);
     return answer.data;

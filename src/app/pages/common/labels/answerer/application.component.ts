@@ -3,6 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addOutline, close, closeCircle } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { Utils } from '@/services/utils/utils';
+import { onScreen } from '@/shared/screen/on-screen';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import type { Qualifications } from './qualifications';
@@ -20,6 +21,10 @@ export class ApplicationComponent {
   readonly mine = input.required<Qualifications>();
 
   protected readonly icons = { addOutline, close, closeCircle };
+
+  constructor() {
+    onScreen({ engages: () => true });
+  }
 
   protected previewPic(url: string): void {
     this.utils.previewListPic(this.mine().picList(), url);

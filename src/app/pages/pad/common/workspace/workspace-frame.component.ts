@@ -2,7 +2,6 @@ import { Component, booleanAttribute, inject, input } from '@angular/core';
 import { ChatQuestionComponent } from '@/components/chat-question/chat-question.component';
 import { GlobalData } from '@/services/core/global-data';
 import { NativeService } from '@/services/native/native.service';
-import { PushDispatcher } from '@/services/push/push-dispatcher';
 import { onScreen } from '@/shared/screen/on-screen';
 import { ChannelBoxComponent } from './parts/channel-box.component';
 import { PeoplePaneComponent } from './parts/people-pane.component';
@@ -36,12 +35,10 @@ export class WorkspaceFrameComponent {
   readonly sheds = input(false, { transform: booleanAttribute });
 
   constructor() {
-    const [native, pushes] = [inject(NativeService), inject(PushDispatcher)];
-    const question = () => this.workspace().pane.currentQuestion();
+    const native = inject(NativeService);
     native.requestPermissions(null).subscribe();
     onScreen({ about: this.query, shown: () => this.openNamed(), entered: () => native.hideLaunchScreen() });
     onScreen({ about: this.query, read: () => this.workspace().load() });
-    onScreen({ about: question, running: () => pushes.keepInPane(question()) });
   }
 
   private openNamed(): void {

@@ -69,7 +69,7 @@ export default class MineEditPage {
 
   constructor() {
     hideTabsWhileShown();
-    onScreen({ shown: () => this.userProfile() ?? this.stored.reload() });
+    onScreen({ shown: () => this.userProfile() ?? this.stored.reload(), engages: () => true });
   }
 
   protected change(changes: Partial<ProfileEdit>): void {
