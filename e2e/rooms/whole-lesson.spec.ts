@@ -22,25 +22,24 @@ const LYING_TABLET: VisitOptions = { ...TABLET, viewport: { width: 1180, height:
 const { secondPupil: pupil } = PEOPLE;
 const panel = (page: Page) => page.getByRole('dialog', { name: '评价打分' });
 
-/** The drawing from the bottom up, where each mark lies on the page, and how the document is. */
-function sheetOf(page: Page) {
-  return page.evaluate(async () => {
+/** The drawing from the bottom up, with each mark's place on the document's page, and how the document is. */
+function sheetOf(page: Page, isOnPage: boolean) {
+  return page.evaluate(async (isOnPage) => {
     const view = document.querySelector<HTMLElement>('app-tutor app-document-view')!;
     const [picture, screenWidth] = [
       view.querySelector('img'),
       getComputedStyle(view).getPropertyValue('--screen-width'),
     ];
     const [top, left, width] = [view.style.marginTop, view.style.marginLeft, view.style.width].map(parseFloat);
-    const isShown = !view.hidden;
     const marks = (await workbench.sketchpad()).GLOBAL_CANVAS!.getObjects().map((object) => {
       const { x, y } = object.getCenterPoint();
       // Percent of the page's width.
-      const place = isShown ? [(x - left) / width, (y - top) / width].map((part) => Math.round(part * 100)) : [];
+      const place = isOnPage ? [(x - left) / width, (y - top) / width].map((part) => Math.round(part * 100)) : [];
       return { id: object.id, place };
     });
     const zoom = Math.round((10 * width) / (parseFloat(screenWidth) - 2 * left)) / 10;
-    return { marks, document: { isShown, url: picture?.src, turn: picture?.style.transform, zoom } };
-  });
+    return { marks, document: { isShown: !view.hidden, url: picture?.src, turn: picture?.style.transform, zoom } };
+  }, isOnPage);
 }
 
 function eraseFirst(page: Page): Promise<void> {
@@ -70,12 +69,13 @@ for (const [road, hers, his, ending] of ROADS)
     const visits = [hers, his].map((visit, index) => ({ ...visit, baseURL: lines[index].url }));
     const { she, he, id } = await meet(user, server, { imgUrl, batch: '1' }, pupil, visits[0], visits[1]);
     const both = [she, he];
+    let isOnPage = false;
     const { usable } = await walletOf(server, pupil);
 
     /** Board, document and clock, within 3 s of the line's return. */
     async function expectAlike(after: string, count: number, since = Date.now()): Promise<void> {
       await expect(async () => {
-        const [hers, his] = await Promise.all(both.map(sheetOf));
+        const [hers, his] = await Promise.all(both.map((page) => sheetOf(page, isOnPage)));
         expect(hers).toEqual(his);
         expect(hers.marks).toHaveLength(count);
         const [herTime, hisTime] = await Promise.all(both.map(secondsOn));
@@ -111,6 +111,8 @@ for (const [road, hers, his, ending] of ROADS)
     await press(both[late], '旋转');
     await press(both[late], '放大');
     await expectAlike('a zoom', 0);
+    // What was drawn before lay beside the document.
+    isOnPage = true;
     await drawStroke(she, hook(200, 100));
 
     lines[1].fallSilent();
@@ -168,6 +170,7 @@ for (const [road, hers, his, ending] of ROADS)
       for (const page of both) await expect(page.getByText('余额不足').first()).toBeVisible();
     } else {
       lines[0].fallSilent();
+      await she.clock.fastForward(30_000);
       await exitRoom(he);
       lines[0].comeBack();
       await expectToast(she, '对方离开');

@@ -16,8 +16,8 @@ export interface Visit {
   roomId?: string;
   /** Whether it serves a chat. Who only chats is in no meeting, even where the two go by one name. */
   isChat?: boolean;
-  /** When the user has entered the call, by the server's clock. */
-  enteredAt?: number;
+  /** The entry into a call that it serves, and when that was by the server's clock. */
+  entry?: { id: string; time: number };
 }
 
 export type Connection<News extends object> = Socket<DefaultEventsMap, News, DefaultEventsMap, Visit>;

@@ -91,8 +91,8 @@ describe('a channel', () => {
   });
 
   it('leaves the call with the device that was entered last, also when an earlier one comes late', async () => {
-    const newer = await joined(pupil, { age: 1000 });
-    const older = await joined(pupil, { age: 20_000 });
+    const newer = await joined(pupil, { entryId: 'newer', age: 1000 });
+    const older = await joined(pupil, { entryId: 'older', age: 20_000 });
     expect([older.others, await newer.news()]).toEqual([null, []]);
     expect((await joined(teacher)).others).toEqual([pupil]);
   });

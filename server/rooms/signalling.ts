@@ -32,10 +32,11 @@ function join(socket: CallSocket, request: Fields): string[] | null {
   const token = text(request['token']);
   if (!mayMeet(userId, channel) || (token && !isChannelToken(token, userId, channel))) return null;
   leave(socket);
-  socket.data.enteredAt = Date.now() - Math.max(0, Number(request['age']) || 0);
+  const entry = { id: text(request['entryId']), time: Date.now() - Math.max(0, Number(request['age']) || 0) };
   // An earlier device whose line comes back doesn't take the call away from the one in the user's hand.
   const own = socketsIn(socket.nsp, GROUP.member(channel, userId));
-  if (own.some(({ data }) => data.enteredAt! > socket.data.enteredAt!)) return null;
+  if (own.some(({ data }) => data.entry!.id !== entry.id && data.entry!.time > entry.time)) return null;
+  socket.data.entry = entry;
   // The user's former connection may be a dead line that nobody has noticed yet.
   [...own, ...intruders(socket.nsp, channel)].forEach(expel);
   const others = socketsIn(socket.nsp, GROUP.room(channel)).map(({ data }) => nameFor(userId, data.userId));
