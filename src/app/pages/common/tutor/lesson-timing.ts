@@ -77,16 +77,16 @@ export class LessonTiming {
     if (this.room.hasLeft || !this.canPause()) return;
     const timingFlag = this.flag() === TIMING.running ? TIMING.paused : TIMING.running;
     this.takePause({ timingFlag });
-    this.room.send({ code: 'pauseTiming', timingFlag, ...this.count() });
+    const tell = () => this.room.send({ code: 'pauseTiming', timingFlag, ...this.count() });
+    tell();
     if (this.meeting.callType !== 'answer') return;
     const report = () => {
       const { pauseSeconds } = this.clock;
       return this.questions.pauseTiming({ id: this.meeting.key, timingFlag, pauseSeconds });
     };
-    this.room.follow(
-      insist(report, () => this.flag() === timingFlag),
-      () => undefined,
-    );
+    const isDue = () => this.flag() === timingFlag;
+    // Again, because the record that the asker has read meanwhile may not have known of it.
+    this.room.follow(insist(report, isDue), () => isDue() && tell());
   }
 
   /** The other side reads the text. */
