@@ -8,10 +8,6 @@ const FLUSH_MS = 5000;
 /** Who is back on a line that was dead for long doesn't wait for an attempt that was made over the dead one. */
 const BACK_SOON = { reconnectionDelayMax: 1000, timeout: 5000 };
 
-const TRANSPORTS = ['websocket', 'polling'];
-/** Every so many attempts polling is tried too, for the user may be in a network by now that allows nothing else. */
-const POLLING_ATTEMPT = 4;
-
 /** A socket that stays open until it is closed here or the server refuses its login. */
 export class Line<In extends object, Out extends object> {
   readonly socket: Socket<In, Out>;
@@ -24,19 +20,17 @@ export class Line<In extends object, Out extends object> {
   constructor(url: string, auth: () => object) {
     this.socket = io(url, {
       forceNew: true,
-      transports: TRANSPORTS,
+      transports: ['websocket', 'polling'],
       tryAllTransports: true,
       withCredentials: false,
       reconnectionDelay: FIRST_RETRY_MS,
       ...BACK_SOON,
       auth: (send) => send(auth()),
     });
-    let hadWebSocket = false;
-    this.socket.io.on('open', () => (hadWebSocket ||= this.socket.io.engine.transport.name === 'websocket'));
-    // A web socket that breaks at its opening has met a bad moment. Polling would stay in its place for good, and of a
-    // poll whose answer gets lost nobody learns.
+    // A web socket that breaks at its opening has met a bad moment, or a network that allows none. The library would
+    // stay with polling for good, where nobody learns of a lost answer. Begun with polling, it still changes over.
     this.socket.io.on('reconnect_attempt', (attempt) => {
-      this.socket.io.opts.transports = hadWebSocket && attempt % POLLING_ATTEMPT ? ['websocket'] : TRANSPORTS;
+      this.socket.io.opts.transports = attempt % 2 ? ['websocket'] : ['polling', 'websocket'];
     });
     this.socket.on('connect', () => {
       if (this.isWanted) this.after(SETTLED_MS, () => (this.retryMs = FIRST_RETRY_MS));
