@@ -170,7 +170,10 @@ test('without the microphone no clock runs, and the page is left without a quest
   await expectRoute(page, '/pad/tea');
 });
 
-test('a recording outlasts a chat message and a lost network, and an offer waits for its end', async ({ user, server }) => {
+test('a recording outlasts a chat message and a lost network, and an offer waits for its end', async ({
+  user,
+  server,
+}) => {
   const page = await watched(user(teacher, { ...RECORDING_TABLET, path: null }));
   await expectOnline(server, teacher);
   await page.goto(HELD_TASK);

@@ -35,7 +35,7 @@ function sheetOf(page: Page, isOnPage: boolean) {
     const marks = (await workbench.sketchpad()).GLOBAL_CANVAS!.getObjects().map((object) => {
       const { x, y } = object.getCenterPoint();
       // Percent of the page's width.
-      const place = isOnPage ? [(x - left) / width, (y - top) / width].map((part) => Math.round(part * 100)) : [];
+      const place = isOnPage ? [(x - left) / width, (y - top) / width].map((part) => part * 100) : [];
       return { id: object.id, place };
     });
     const zoom = Math.round((10 * width) / (parseFloat(screenWidth) - 2 * left)) / 10;
@@ -77,8 +77,10 @@ for (const [road, hers, his, ending] of ROADS)
     async function expectAlike(after: string, count: number, since = Date.now()): Promise<void> {
       await expect(async () => {
         const [hers, his] = await Promise.all(both.map((page) => sheetOf(page, isOnPage)));
-        expect(hers).toEqual(his);
+        expect(hers.document).toEqual(his.document);
         expect(hers.marks).toHaveLength(count);
+        const sameSpot = (place: number[]) => place.map((part): unknown => expect.closeTo(part, 0));
+        expect(hers.marks).toEqual(his.marks.map(({ id, place }) => ({ id, place: sameSpot(place) })));
         const [herTime, hisTime] = await Promise.all(both.map(secondsOn));
         if (typeof herTime === 'string' || typeof hisTime === 'string') {
           if (!String(hisTime).startsWith('审题')) expect(herTime).toBe(hisTime);

@@ -3,7 +3,7 @@ import { leaveSeat, takeSeat } from '../data/live-rooms';
 import { ClientNames } from '../data/names';
 import { noteArrival } from '../data/questions/summonses';
 import { Refused, refuse, type Fields } from '../frame/operation';
-import { mayMeet, mayEnter, partiesOfRoom } from './access';
+import { mayEnter, mayMeet, partiesOfRoom } from './access';
 
 /** The library writes messages recursively, and one that overflows the stack at a recovery ends the process. */
 const MAX_DEPTH = 64;
