@@ -4,15 +4,17 @@ import { documentShown, drawStroke, expectJoined, hook, joinBoard } from '../sup
 import { expect, test } from '../support/fixtures';
 import { quarteredPicture } from '../support/sample-files';
 import { press } from '../support/screen';
-import { silenceable } from '../support/weak-line';
 
 test('after a dead line, a server restart and a reload, on either side, both see the same', async ({
   user,
   server,
+  newLine,
 }) => {
-  const lines: Awaited<ReturnType<typeof silenceable>>[] = [];
-  const join = (who: 'teacher' | 'pupil') => joinBoard(user, who, async (page) => lines.push(await silenceable(page)));
-  const both = [await join('teacher'), await join('pupil')];
+  const lines = [await newLine(), await newLine()];
+  const both = [
+    await joinBoard(user, 'teacher', { baseURL: lines[0].url }),
+    await joinBoard(user, 'pupil', { baseURL: lines[1].url }),
+  ];
   const [teacher, pupil] = both;
   const seen = (page: Page) =>
     page.evaluate(() => {
@@ -46,7 +48,7 @@ test('after a dead line, a server restart and a reload, on either side, both see
     await drawStroke(page, hook(200, 100));
     await eraseLast(both[1 - index]);
     await drawStroke(both[1 - index], hook(500, 150));
-    await lines[index].comeBack();
+    lines[index].comeBack();
     await agree(3 + index);
   }
 

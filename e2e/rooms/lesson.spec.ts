@@ -1,14 +1,11 @@
 import type { Page } from '@playwright/test';
-import { isOk } from '@/records/api-response';
-import { LABELS } from '../../server/seeds/catalogue';
-import { walletOf } from '../support/asking';
+import { spendAll, walletOf } from '../support/asking';
 import { LYING_PHONE, drawStroke, inkOf } from '../support/board';
 import { ask, call, expectOnline, questionOf, uploadQuestionPhoto, type Person } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectAlert, expectRoute, expectToast, test } from '../support/fixtures';
-import type { VisitOptions } from '../support/fixtures';
-import { WITHOUT_TIPS, exitRoom, roomOf, takenQuestion } from '../support/lesson';
+import { TABLET, exitRoom, meet, openWithCamera, roomOf, startClocks, takenQuestion, time } from '../support/lesson';
 import type { LocalServer } from '../support/local-server';
-import { devices, expectPicture, expectSound, watchMedia } from '../support/media';
+import { devices, expectPicture, expectSound } from '../support/media';
 import { quarteredPicture } from '../support/sample-files';
 import { button, uploadProgress } from '../support/screen';
 import { enterShell } from '../support/shell';
@@ -20,11 +17,7 @@ const RED: [number, number, number] = [255, 0, 0];
 const BLUE: [number, number, number] = [0, 0, 255];
 const WHITE: [number, number, number] = [255, 255, 255];
 const UNSUPPORTED = '当前设备不支持此操作';
-const TABLET: VisitOptions = { device: 'tablet' };
 
-type Open = (person: Person, options?: VisitOptions) => Promise<Page>;
-
-const time = (page: Page) => roomOf(page).getByRole('timer', { includeHidden: true });
 const panel = (page: Page) => page.getByRole('dialog', { name: '评价打分' });
 const tile = (page: Page, { id }: Person) => page.locator(`[id="${id}"]`);
 const sharedPicture = (page: Page) => page.getByAltText('白板上的图片');
@@ -35,32 +28,6 @@ const strokeAt = (page: Page, y: number) =>
     page,
     [300, 400, 500].map((x) => ({ x, y })),
   );
-
-/** Camera and microphone are allowed, and watched. */
-async function open(user: Open, person: Person, { path = '/', ...options }: VisitOptions = {}): Promise<Page> {
-  const permissions = ['camera', 'microphone'];
-  const page = await user(person, { permissions, storage: WITHOUT_TIPS, clock: true, ...options, path: null });
-  await watchMedia(page);
-  if (path) await page.goto(path);
-  return page;
-}
-
-/** The pupil on a phone and the teacher on a tablet, whom her question has brought into its room. */
-async function meet(user: Open, server: LocalServer, details = {}, asker: Person = pupil, hers: VisitOptions = {}) {
-  const [she, he] = await Promise.all([open(user, asker, { ...LYING_PHONE, ...hers }), open(user, teacher, TABLET)]);
-  await expectOnline(server, asker, teacher);
-  const id = await ask(server, asker, details);
-  await button(he, '抢 答').click();
-  await Promise.all([expect(time(she)).toHaveText('审题中'), expect(time(he)).toHaveText(/审题\(\d+\)/)]);
-  return { she, he, id };
-}
-
-/** Lets the review pass on the side that runs it, once the other side is there to hear the start. */
-async function startClocks(reviewer: Page, other: Page): Promise<void> {
-  await expect(reviewer.locator('.pop-view')).toBeVisible();
-  await reviewer.clock.fastForward(30_000);
-  await Promise.all([reviewer, other].map((page) => expect(time(page)).toHaveText(/^\d+秒$/)));
-}
 
 const holdFiles = (page: Page, server: LocalServer) => holdRequests(page, ({ origin }) => origin !== server.url);
 
@@ -203,11 +170,7 @@ test('by the minute: he pauses, she reloads meanwhile, and he leaves first', asy
 
 test('when her money runs out she is told, and rates', async ({ user, server }) => {
   const { she, he } = await meet(user, server, { batch: '1' }, secondPupil);
-  // Other questions take all that she has.
-  for (const answererLevel of [3, 2, 1]) {
-    const question = { kinds: '1', title: '任务', labelCode: LABELS.maths.labelCode, answererLevel };
-    while (isOk(await server.api(secondPupil.id, 'POST /velko/questionsQueue/apply', question)));
-  }
+  await spendAll(server, secondPupil);
   await startClocks(he, she);
   await expectAlert(she, { message: '余额不足' });
   await expect(she.getByText('评价打分')).toBeVisible();
@@ -246,7 +209,10 @@ test.describe('when both have closed their browsers', () => {
 });
 
 test('a direct call has a clock and no rating, and one’s exit takes both out', async ({ user, server }) => {
-  const [caller, callee] = await Promise.all([open(user, pupil, LYING_PHONE), open(user, teacher, TABLET)]);
+  const [caller, callee] = await Promise.all([
+    openWithCamera(user, pupil, LYING_PHONE),
+    openWithCamera(user, teacher, TABLET),
+  ]);
   const before = await walletOf(server, pupil);
   await expectOnline(server, pupil, teacher);
   await call(caller, teacher);
@@ -259,7 +225,7 @@ test('a direct call has a clock and no rating, and one’s exit takes both out',
 });
 
 test('a hang-up that crosses the acceptance ends the callee’s room', async ({ user, server }) => {
-  const callee = await open(user, teacher);
+  const callee = await openWithCamera(user, teacher);
   await expectOnline(server, teacher);
   const signal = (code: string) => {
     const data = JSON.stringify({ type: 'call', code, userId: pupil.id });
@@ -275,7 +241,7 @@ test('a hang-up that crosses the acceptance ends the callee’s room', async ({ 
 test('a lesson outlasts a cut line and a third caller, and a stranger gets nothing of it', async ({ user, server }) => {
   const { she, he, id } = await meet(user, server);
   await startClocks(he, she);
-  const stranger = await open(user, secondTeacher, { path: null });
+  const stranger = await openWithCamera(user, secondTeacher, { path: null });
   const address = tutor({ roomId: `A${id}`, initiator: '0', userId: pupil.id });
   await Promise.all([stranger.waitForResponse('**/getRtcToken'), stranger.goto(address)]);
   await Promise.all([expectToast(stranger, '对方正忙'), call(stranger, pupil)]);
@@ -301,7 +267,7 @@ test('upright all controls are in reach; another query is another entry, and "ba
     await takenQuestion(server, pupil, teacher),
     await takenQuestion(server, pupil, secondTeacher),
   ];
-  const page = await open(user, pupil, { path: null });
+  const page = await openWithCamera(user, pupil, { path: null });
   const sockets = new Set<unknown>();
   page.on('websocket', (socket) => {
     if (socket.url().includes('socket.io')) sockets.add(socket.on('close', () => sockets.delete(socket)));
@@ -330,7 +296,7 @@ test('upright all controls are in reach; another query is another entry, and "ba
 
 test('in the shell, an occupied device ends the room, and its alert stays to be read', async ({ user, server }) => {
   const query = await takenQuestion(server, pupil, teacher);
-  const page = await open(user, teacher, { path: null });
+  const page = await openWithCamera(user, teacher, { path: null });
   const shell = await enterShell(page, {
     VoipPlugin: { requestPermissions: { code: 200 }, call: { code: 0 }, hangup: {} },
   });

@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
-import type { Data } from '@/records/api-response';
+import { isOk, type Data } from '@/records/api-response';
 import type { UserBalance } from '@/records/finance';
+import { LABELS } from '../../server/seeds/catalogue';
 import { QUESTION_PHOTO, type Person } from './dispatch';
 import type { LocalServer } from './local-server';
 import { control } from './media-workbench';
@@ -24,6 +25,14 @@ export async function addPhoto(page: Page, file = QUESTION_PHOTO): Promise<void>
 
 export async function walletOf(server: LocalServer, { id }: Person): Promise<UserBalance> {
   return (await server.ok<Data<UserBalance>>(id, 'GET /velko/finance/loadUserBalance')).data;
+}
+
+/** Other questions take all that the user has. */
+export async function spendAll(server: LocalServer, { id }: Person): Promise<void> {
+  for (const answererLevel of [3, 2, 1]) {
+    const question = { kinds: '1', title: '任务', labelCode: LABELS.maths.labelCode, answererLevel };
+    while (isOk(await server.api(id, 'POST /velko/questionsQueue/apply', question)));
+  }
 }
 
 /** Answers the id of the question that this gesture posts. */

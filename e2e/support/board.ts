@@ -18,17 +18,11 @@ const SEATS = {
 
 /**
  * Opens the workbench's board, the teacher's on a tablet and the pupil's on a phone, and waits for the own join.
- * `prepare` gets the page before it opens.
  */
-export async function joinBoard(
-  user: OpenApp,
-  who: keyof typeof SEATS,
-  prepare?: (page: Page) => Promise<unknown>,
-): Promise<Page> {
+export async function joinBoard(user: OpenApp, who: keyof typeof SEATS, line?: { baseURL: string }): Promise<Page> {
   const { initiator, options } = SEATS[who];
-  const page = await user(PEOPLE[who], { ...options, path: null, storage: { velko_workbench_pop: '3' } });
-  await prepare?.(page);
-  await page.goto(`/#/workbench/board?roomId=${TEST_CHANNEL}&initiator=${initiator}`);
+  const path = `/#/workbench/board?roomId=${TEST_CHANNEL}&initiator=${initiator}`;
+  const page = await user(PEOPLE[who], { ...options, ...line, path, storage: { velko_workbench_pop: '3' } });
   await expectJoined(page, who);
   return page;
 }

@@ -5,6 +5,7 @@ import { test as base, expect, type BrowserContext, type BrowserContextOptions, 
 import { DEVICES, type Screen } from './devices';
 import { LocalServer } from './local-server';
 import { claimPorts } from './ports';
+import { openRelay, type Relay } from './relay';
 
 export { expect };
 export { PEOPLE } from '../../server/seeds/people';
@@ -31,6 +32,8 @@ export interface Options {
 interface Fixtures {
   /** This test's own, freshly seeded server. */
   server: LocalServer;
+  /** Makes a line to the server that can fall silent, for a page opened with `baseURL: line.url`. */
+  newLine: () => Promise<Relay>;
   /** Uncaught errors and content-policy violations of all pages. Any that is left at the end fails the test. */
   pageErrors: string[];
   /** Opens the app in a browser of its own with nobody logged in. */
@@ -63,6 +66,16 @@ export const test = base.extend<Options & Fixtures>({
     if (testInfo.status !== testInfo.expectedStatus) await testInfo.attach('server', { body: server.output });
   },
 
+  newLine: async ({ server }, use) => {
+    const lines: Relay[] = [];
+    await use(async () => {
+      const line = await openRelay(server.port);
+      lines.push(line);
+      return line;
+    });
+    await Promise.all(lines.map((line) => line.close()));
+  },
+
   pageErrors: async ({}, use) => {
     const errors: string[] = [];
     await use(errors);
@@ -71,10 +84,10 @@ export const test = base.extend<Options & Fixtures>({
 
   visitor: async ({ browser, server, pageErrors }, use) => {
     const contexts: BrowserContext[] = [];
-    await use(async ({ device = 'phone', path = '/', storage = {}, clock, ...options } = {}) => {
+    await use(async ({ device = 'phone', path = '/', storage = {}, clock, baseURL = server.url, ...options } = {}) => {
       const localStorage = Object.entries(storage).map(([name, value]) => ({ name, value }));
-      const storageState = { cookies: [], origins: [{ origin: server.url, localStorage }] };
-      const context = await browser.newContext({ ...DEVICES[device], baseURL: server.url, storageState, ...options });
+      const storageState = { cookies: [], origins: [{ origin: baseURL, localStorage }] };
+      const context = await browser.newContext({ ...DEVICES[device], baseURL, storageState, ...options });
       contexts.push(context);
       context.on('weberror', (event) => pageErrors.push(event.error().stack || event.error().message));
       context.on('console', (message) => {

@@ -1,14 +1,63 @@
 import { expect, type Page } from '@playwright/test';
 import { PURCHASE_CHANNEL, type NewQuestion } from '@/records/question';
 import { GOODS } from '../../server/seeds/goods-table';
-import { ask, connectPushes, type Person } from './dispatch';
+import { PEOPLE } from '../../server/seeds/people';
+import { LYING_PHONE } from './board';
+import { ask, connectPushes, expectOnline, type Person } from './dispatch';
+import type { VisitOptions } from './fixtures';
 import type { LocalServer } from './local-server';
-import { answerAlert } from './screen';
+import { watchMedia } from './media';
+import { answerAlert, button } from './screen';
+
+type Open = (person: Person, options?: VisitOptions) => Promise<Page>;
+
+export const TABLET: VisitOptions = { device: 'tablet' };
 
 /** For a visit's `storage`: somebody who has seen the room's tips often enough. */
 export const WITHOUT_TIPS = { velko_tutor_pop: '3' };
 
 export const roomOf = (page: Page) => page.locator('app-tutor, app-seebuy');
+export const time = (page: Page) => roomOf(page).getByRole('timer', { includeHidden: true });
+
+/** Camera and microphone are allowed, and watched. */
+export async function openWithCamera(
+  user: Open,
+  person: Person,
+  { path = '/', ...options }: VisitOptions = {},
+): Promise<Page> {
+  const permissions = ['camera', 'microphone'];
+  const page = await user(person, { permissions, storage: WITHOUT_TIPS, clock: true, ...options, path: null });
+  await watchMedia(page);
+  if (path) await page.goto(path);
+  return page;
+}
+
+/** The pupil on a phone and the teacher on a tablet, whom her question has brought into its room. */
+export async function meet(
+  user: Open,
+  server: LocalServer,
+  details = {},
+  asker: Person = PEOPLE.pupil,
+  hers: VisitOptions = {},
+  his = TABLET,
+) {
+  const [she, he] = await Promise.all([
+    openWithCamera(user, asker, { ...LYING_PHONE, ...hers }),
+    openWithCamera(user, PEOPLE.teacher, his),
+  ]);
+  await expectOnline(server, asker, PEOPLE.teacher);
+  const id = await ask(server, asker, details);
+  await button(he, '抢 答').click();
+  await Promise.all([expect(time(she)).toHaveText('审题中'), expect(time(he)).toHaveText(/审题\(\d+\)/)]);
+  return { she, he, id };
+}
+
+/** Lets the review pass on the side that runs it, once the other side is there to hear the start. */
+export async function startClocks(reviewer: Page, other: Page): Promise<void> {
+  await expect(reviewer.locator('.pop-view')).toBeVisible();
+  await reviewer.clock.fastForward(30_000);
+  await Promise.all([reviewer, other].map((page) => expect(time(page)).toHaveText(/^\d+秒$/)));
+}
 
 /** A live question that this teacher has taken. Answers the query with which its asker enters the room. */
 export async function takenQuestion(

@@ -1,4 +1,4 @@
-import type { Page, Route, WebSocketRoute } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 
 type Address = Parameters<Page['route']>[0];
 /** With `times` only so many requests meet the fault. */
@@ -38,30 +38,6 @@ export function dropRequests(page: Page, address: Address, extent?: Extent): Pro
     await route.abort();
     meet();
   });
-}
-
-/**
- * Lets a page's sockets fall silent, which neither end notices: what they say is lost. Then they break, and open anew.
- * Call it before the page opens its first.
- */
-export async function silenceable(page: Page): Promise<{ fallSilent: () => void; comeBack: () => Promise<void> }> {
-  let isSilent = false;
-  const ends = new Set<WebSocketRoute>();
-  await page.routeWebSocket(/socket\.io/, (line) => {
-    const server = line.connectToServer();
-    ends.add(line).add(server);
-    line.onMessage((message) => isSilent || server.send(message));
-    server.onMessage((message) => isSilent || line.send(message));
-  });
-  return {
-    fallSilent: () => void (isSilent = true),
-    comeBack: async () => {
-      const broken = [...ends];
-      ends.clear();
-      isSilent = false;
-      await Promise.all(broken.map((end) => end.close()));
-    },
-  };
 }
 
 async function weaken(

@@ -54,6 +54,12 @@ export function onDeadline<T extends Stored>(
   }
 }
 
+/** Has `watch` look as often as the deadlines are, until the answered function is called. */
+export function watchTime(watch: () => void): () => void {
+  watchers.push(watch);
+  return () => void watchers.splice(watchers.indexOf(watch), 1);
+}
+
 /** Acts on all that is due by now. */
 export function meetDeadlines(): void {
   watchers.forEach((watch) => watch(Date.now()));

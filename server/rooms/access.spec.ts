@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
+import type { QuestionKinds } from '@/records/question';
 import { PEOPLE } from '../seeds/people';
 import { questions } from '../data/questions/questions';
 import { settings } from '../frame/settings';
@@ -11,8 +12,8 @@ useSeededServer();
 const [pupil, teacher, stranger] = [PEOPLE.pupil.id, PEOPLE.teacher.id, PEOPLE.secondTeacher.id];
 const PURCHASE = { goodsId: '5' };
 
-function settledQuestion(age: number): string {
-  return questions.update(questionOf(pupil, teacher), { state: '4', stateTime: Date.now() - age }).id;
+function settledQuestion(age: number, kinds: QuestionKinds = '0'): string {
+  return questions.update(questionOf(pupil, teacher), { kinds, state: '4', stateTime: Date.now() - age }).id;
 }
 
 async function whoGetsAToken(channelName: string): Promise<string[]> {
@@ -29,6 +30,8 @@ describe('who may enter', () => {
     ['the room of a question that was just settled', () => `A${settledQuestion(0)}`, [pupil, teacher]],
     ['the room of a question that was settled before', () => `A${settledQuestion(2 * MINUTE)}`, []],
     ['the chat of a question that was settled before', () => settledQuestion(2 * MINUTE), [pupil, teacher]],
+    ['the room of a purchase that has just ended', () => settledQuestion(0, '-3'), [pupil, teacher]],
+    ['the room of a purchase that ended before', () => settledQuestion(2 * MINUTE, '-3'), []],
     ['the room of a call', async () => `C${await acceptedCall(pupil, teacher)}`, [pupil, teacher]],
     ['a call room under the id of a question', () => `C${questionOf(pupil, teacher)}`, []],
     ['a room that nothing names', () => 'A404', []],

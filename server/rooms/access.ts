@@ -1,7 +1,7 @@
 import { calls, whoAgreedOn } from '../data/calls';
 import { partiesOf } from '../data/orders/access';
 import { orders } from '../data/orders/orders';
-import { questions } from '../data/questions/questions';
+import { isPurchase, questions } from '../data/questions/questions';
 import { mayWrite } from '../data/questions/access';
 import { settings } from '../frame/settings';
 import { MINUTE } from '../frame/time';
@@ -12,6 +12,12 @@ const CLOSING_TIME = MINUTE;
 /** The one rule of who may be in a room. A room's name is also its audio/video channel. */
 export function mayEnter(userId: string, roomId: string): boolean {
   return roomId === settings.testChannel || partiesOfRoom(roomId).includes(userId) || isGuestOfChat(userId, roomId);
+}
+
+/** Whether the user may be in the meeting that goes by this name. The chat of the same name outlasts it. */
+export function mayMeet(userId: string, roomId: string): boolean {
+  const question = questions.get(roomId);
+  return mayEnter(userId, roomId) && !(question && isPurchase(question) && hasClosed(roomId));
 }
 
 /** Whether the user may take part in the chat that a bare id names, without being one of its parties. */
@@ -45,7 +51,7 @@ function partiesOfChat(id: string): string[] | undefined {
   return partiesOfQuestion(id) ?? partiesOfOrder(id);
 }
 
-/** Whether the question of a lesson is settled, or ended without an answer. */
+/** Whether the question of a lesson or a video purchase is settled, or ended without an answer. */
 function hasClosed(id: string): boolean {
   const { state = '0', stateTime = 0 } = questions.get(id) ?? {};
   return (state === '4' || Number(state) < 0) && stateTime + CLOSING_TIME < Date.now();

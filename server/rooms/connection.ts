@@ -3,7 +3,7 @@ import { leaveSeat, takeSeat } from '../data/live-rooms';
 import { ClientNames } from '../data/names';
 import { noteArrival } from '../data/questions/summonses';
 import { Refused, refuse, type Fields } from '../frame/operation';
-import { mayEnter, partiesOfRoom } from './access';
+import { mayEnter, mayMeet, partiesOfRoom } from './access';
 
 /** The library writes messages recursively, and one that overflows the stack at a recovery ends the process. */
 const MAX_DEPTH = 64;
@@ -16,11 +16,14 @@ export interface Visit {
   roomId?: string;
   /** Whether it serves a chat. Who only chats is in no meeting, even where the two go by one name. */
   isChat?: boolean;
+  /** The entry into a call that it serves, and when that was by the server's clock. */
+  entry?: { id: string; time: number };
 }
 
 export type Connection<News extends object> = Socket<DefaultEventsMap, News, DefaultEventsMap, Visit>;
 export type Connections<News extends object> = Namespace<DefaultEventsMap, News, DefaultEventsMap, Visit>;
-export type RoomSocket = Connection<Record<'sync-message' | 'chat' | 'transfer', (message: Fields) => void>>;
+export type RoomNews = Record<'sync-message' | 'chat' | 'transfer', (message: Fields) => void>;
+export type RoomSocket = Connection<RoomNews>;
 
 /** The library's groups of sockets. It keeps one under each socket's id too, so no name stands alone. */
 export const GROUP = {
@@ -87,6 +90,13 @@ export function socketsIn<News extends object>(all: Connections<News>, group: st
 /** All who may hear of a room: who is in it, and its parties, whose line may only be down for a moment. */
 export function membersOf<News extends object>(all: Connections<News>, roomId: string): Set<string> {
   return new Set([...partiesOfRoom(roomId), ...socketsIn(all, GROUP.room(roomId)).map(({ data }) => data.userId)]);
+}
+
+/** Those who are still in a meeting that has closed since, or passed to somebody else. */
+export function overstayers<News extends object>(all: Connections<News>): Connection<News>[] {
+  return [...all.sockets.values()].filter(
+    ({ data: { userId, roomId, isChat } }) => roomId && !isChat && !mayMeet(userId, roomId),
+  );
 }
 
 /** The sockets in a room that has since passed to somebody else. */

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { openAccount } from '../data/accounts';
+import { meetDeadlines } from '../frame/deadlines';
 import { questions } from '../data/questions/questions';
 import { rosterEntries } from '../data/rosters';
 import { endSession, startSession } from '../data/login/sessions';
@@ -152,6 +153,17 @@ describe('a room', () => {
     await members.news();
     await members.asker.send('chat', { relationId: roomId });
     expect(await members.answerer.news()).toEqual([]);
+  });
+
+  it('leads its members out a minute after the lesson, and says why', async () => {
+    const { asker, news } = await lesson();
+    questions.update(questionId, { state: '4', stateTime: Date.now() - 70_000 });
+    meetDeadlines();
+    const msg = JSON.stringify({ code: 'exit', msg: '答疑已结束' });
+    const exit = ['sync-message', { code: '900', roomId, msg }];
+    expect(await news()).toEqual([[exit], [exit], []]);
+    await asker.send('sync-message', { roomId, code: '206' });
+    expect(await news()).toEqual([[], [], []]);
   });
 
   it('takes a line that comes before the join from who named the room in the handshake', async () => {

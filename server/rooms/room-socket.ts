@@ -1,15 +1,36 @@
+import { CMD } from '@/records/board/sketchpad';
 import { leaveSeat } from '../data/live-rooms';
 import { ClientNames, messageFor } from '../data/names';
 import { faceOf } from '../data/users';
 import { text } from '../frame/fields';
 import type { Fields } from '../frame/operation';
 import { mayEnter } from './access';
-import { GROUP, attempt, enterRoom, fieldsOf, handle, intruders, leaveRoom, membersOf } from './connection';
-import type { RoomSocket } from './connection';
+import {
+  GROUP,
+  attempt,
+  enterRoom,
+  fieldsOf,
+  handle,
+  intruders,
+  leaveRoom,
+  membersOf,
+  overstayers,
+} from './connection';
+import type { Connections, RoomNews, RoomSocket } from './connection';
 import { passTransfer } from './transfers';
 
 /** The one whiteboard command whose `userId` is not its sender but the member that it is about. */
-const MEMBER_ATTRIBUTE = '102';
+const MEMBER_ATTRIBUTE = CMD.memberAttr;
+const CLOSED_TEXT = '答疑已结束';
+
+/** Leads everybody out whose meeting is over, and says why. */
+export function closeRooms(all: Connections<RoomNews>): void {
+  for (const socket of overstayers(all)) {
+    const msg = JSON.stringify({ code: 'exit', msg: CLOSED_TEXT });
+    socket.emit('sync-message', { code: CMD.message, roomId: socket.data.roomId, msg });
+    leaveRoom(socket);
+  }
+}
 
 /** Serves one connection of the room socket: whiteboard commands, chat lines and transfers. */
 export function serveRoomSocket(socket: RoomSocket): void {

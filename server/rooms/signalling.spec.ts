@@ -1,8 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { QuestionKinds } from '@/records/question';
 import { CALLS_NAMESPACE } from '@/records/signalling';
 import { questions } from '../data/questions/questions';
 import { startSession } from '../data/login/sessions';
 import { PEOPLE } from '../seeds/people';
+import { meetDeadlines } from '../frame/deadlines';
 import { settings } from '../frame/settings';
 import { call, useSeededServer } from '../testing';
 import { HOUR } from '../frame/time';
@@ -86,6 +88,32 @@ describe('a channel', () => {
       ['left', pupil],
       ['signal', pupil],
     ]);
+  });
+
+  it('leaves the call with the device that was entered last, also when an earlier one comes late', async () => {
+    const newer = await joined(pupil, { entryId: 'newer', age: 1000 });
+    const older = await joined(pupil, { entryId: 'older', age: 20_000 });
+    expect([older.others, await newer.news()]).toEqual([null, []]);
+    expect((await joined(teacher)).others).toEqual([pupil]);
+  });
+
+  it.each<[string, QuestionKinds, () => string]>([
+    ['lesson', '0', () => channel],
+    ['video purchase', '-3', () => questionId],
+  ])('ends a minute after its %s', async (_, kinds, name) => {
+    questions.update(questionId, { kinds });
+    const members = [await joined(pupil, { channel: name() }), await joined(teacher, { channel: name() })];
+    const newsAfter = (ms: number) => {
+      questions.update(questionId, { state: '4', stateTime: Date.now() - ms });
+      meetDeadlines();
+      return Promise.all(members.map(({ news }) => news()));
+    };
+    await newsAfter(0);
+    expect(await newsAfter(30_000)).toEqual([[], []]);
+    const expelled = expect.arrayContaining([['expelled']]);
+    expect(await newsAfter(70_000)).toEqual([expelled, expelled]);
+    members[0].socket.emit('signal', teacher, {});
+    expect([await members[0].news(), await members[1].news()]).toEqual([[], []]);
   });
 
   it('shows nobody to a member who has stayed on after the room passed to another', async () => {

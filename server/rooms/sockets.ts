@@ -2,10 +2,11 @@ import type { Server as WebServer } from 'node:http';
 import { Server, type Socket } from 'socket.io';
 import { CALLS_NAMESPACE } from '@/records/signalling';
 import { sessionEvents, userOfToken } from '../data/login/sessions';
+import { watchTime } from '../frame/deadlines';
 import { settings } from '../frame/settings';
 import { MINUTE, SECOND } from '../frame/time';
-import { serveRoomSocket } from './room-socket';
-import { serveSignalling } from './signalling';
+import { closeRooms, serveRoomSocket } from './room-socket';
+import { endCalls, serveSignalling } from './signalling';
 
 /** Adds the room socket and the signalling of calls to a web server. Both are for logged-in users only. */
 export function attachSockets(web: WebServer): Server {
@@ -28,7 +29,14 @@ export function attachSockets(web: WebServer): Server {
     }
   }
   sessionEvents.on('ended', dropEnded);
-  web.on('close', () => sessionEvents.off('ended', dropEnded));
+  const stopWatching = watchTime(() => {
+    closeRooms(io.of('/'));
+    endCalls(io.of(CALLS_NAMESPACE));
+  });
+  web.on('close', () => {
+    sessionEvents.off('ended', dropEnded);
+    stopWatching();
+  });
   return io;
 }
 

@@ -91,6 +91,10 @@ export function setUpBoards() {
           sketchpad.onEvent({ code: 'eraser' });
         });
       },
+      /** Also makes it wider. */
+      move(id: string, left: number): void {
+        act(() => canvas().fire('object:modified', { target: canvas().find(id)!.set({ left, scaleX: 2 }) }));
+      },
       tap: (code: string) => act(() => tools.menuClick(code)),
       /** From now on nothing comes or goes. */
       fallSilent: () => void (member.isSilent = true),

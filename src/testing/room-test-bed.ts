@@ -44,7 +44,7 @@ export function setUpRoom(records: Record<string, object> = {}) {
     const confirmations: { answer: (isYes: boolean) => void; withdrawal: AbortSignal }[] = [];
     const events = Object.assign(new EventPool<AppEvents>(), { getUserProfile: () => ({ userId }) });
     const hangUp = new Subject<void>();
-    /** Each is a return of the member's line. */
+    /** The member's line has opened: at first, and after every loss. */
     const openings = new Subject<void>();
 
     const request = (path: string, body?: unknown): Observable<object> => {
@@ -98,6 +98,7 @@ export function setUpRoom(records: Record<string, object> = {}) {
     const call = create(() => new RoomCall(room));
     rooms.add(room);
     call.start();
+    setTimeout(() => openings.next(), 2 * LINE_MS);
     return { room, call, create, seen, posted, sent, confirmations, events, hangUp, openings, native, sketchpad };
   }
 

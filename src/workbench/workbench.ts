@@ -27,6 +27,8 @@ export function createWorkbench(injector: Injector) {
     agora: injector.get(AgoraService),
     users: injector.get(UserService),
     channels: injector.get(ChannelService),
+    /** The board of the room that is open. Its code loads with the first one. */
+    sketchpad: async () => injector.get((await import('@/services/sketchpad/sketchpad')).Sketchpad),
   };
 }
 

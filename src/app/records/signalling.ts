@@ -15,9 +15,19 @@ export interface PeerSignal {
   publishes: TrackKind[];
 }
 
+/** Of two devices of one user the call belongs to the one that entered last, also when the other joins later. */
+export interface JoinRequest {
+  channel: string;
+  token?: string;
+  /** Names this entry, which joins again after every lost line. */
+  entryId?: string;
+  /** How long ago it was, in milliseconds. */
+  age?: number;
+}
+
 export interface SignallingRequests {
   /** The answer is the users who were there before, or null for a refusal. */
-  join(request: { channel: string; token?: string }, answer: (userIds: string[] | null) => void): void;
+  join(request: JoinRequest, answer: (userIds: string[] | null) => void): void;
   signal(toUserId: string, signal: PeerSignal): void;
 }
 

@@ -12,6 +12,9 @@ export function screenIn({ sw, sh }: { sw?: unknown; sh?: unknown }): ScreenSize
   return isSide(sw) && isSide(sh) ? { sw, sh } : undefined;
 }
 
+/** So long a way that cutting its ends to two decimals doesn't change it. */
+const LONG_WAY = 1e6;
+
 /** Cut, not rounded. */
 export function toDecimal2(value: number): number {
   return Math.floor(value * 100) / 100;
@@ -59,6 +62,18 @@ export class ScreenMapping {
       angle,
       scaleX: this.translationScale(scaleX),
       scaleY: this.translationScale(scaleY),
+    };
+  }
+
+  /** Where on the sender's screen the thing lies that lies here on this one. */
+  placeBack({ left, top, angle, scaleX, scaleY }: Place): Place {
+    const [x, y, scale] = [this.translationX(0), this.translationY(0), this.translationScale(1)];
+    return {
+      left: ((left - x) / (this.translationX(LONG_WAY) - x)) * LONG_WAY,
+      top: ((top - y) / (this.translationY(LONG_WAY) - y)) * LONG_WAY,
+      angle,
+      scaleX: scaleX / scale,
+      scaleY: scaleY / scale,
     };
   }
 }

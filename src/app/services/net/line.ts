@@ -27,6 +27,11 @@ export class Line<In extends object, Out extends object> {
       ...BACK_SOON,
       auth: (send) => send(auth()),
     });
+    // A web socket that breaks at its opening has met a bad moment, or a network that allows none. The library would
+    // stay with polling for good, where nobody learns of a lost answer. Begun with polling, it still changes over.
+    this.socket.io.on('reconnect_attempt', (attempt) => {
+      this.socket.io.opts.transports = attempt % 2 ? ['websocket'] : ['polling', 'websocket'];
+    });
     this.socket.on('connect', () => {
       if (this.isWanted) this.after(SETTLED_MS, () => (this.retryMs = FIRST_RETRY_MS));
       else this.close();

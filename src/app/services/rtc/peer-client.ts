@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { environment } from '@env/environment';
+import { getUuid } from '@/basics/texts';
 import { GlobalData } from '@/services/core/global-data';
 import { Line } from '@/services/net/line';
 import { Peer, kindOf } from './peer';
@@ -19,6 +20,8 @@ export class PeerClient implements RtcClient {
   /** A page's first connection is slow to make, so it is made before anybody waits for it. */
   private spare?: RTCPeerConnection = newConnection();
   private request?: { channel: string; token?: string };
+  private readonly entryId = getUuid(16);
+  private readonly enteredAt = Date.now();
   private answerJoin?: (isIn: boolean) => void;
 
   constructor(private readonly listener: RtcListener) {
@@ -58,7 +61,8 @@ export class PeerClient implements RtcClient {
     const { request } = this;
     if (!request) return;
     this.partFromAll();
-    this.socket.emit('join', request, (userIds) => {
+    const entry = { entryId: this.entryId, age: Date.now() - this.enteredAt };
+    this.socket.emit('join', { ...request, ...entry }, (userIds) => {
       if (!userIds) return this.listener.expelled();
       // A lesson outlasts the channel's token; from now on the login vouches for the user.
       this.request = { channel: request.channel };

@@ -13,6 +13,8 @@ declare module 'fabric' {
     born?: number;
     /** In a room, the command that describes it as it still is. Mapping from one screen to the next would add up. */
     made?: SketchpadCmd;
+    /** In a room, the screen and the document's page on which it was placed last, since it was made. */
+    placedOn?: Pick<SketchpadCmd, 'sw' | 'sh' | 'page'>;
   }
 }
 

@@ -66,20 +66,27 @@ function changeObject(canvas: BoardCanvas, command: SketchpadCmd, mapping?: Scre
   const [object, place] = [canvas.find(command.id), placeIn(command)];
   if (!object || !place || !mapping) return;
   canvas.deselect();
-  object.made = undefined;
+  noteChange(object, command);
   object.set(object instanceof IText ? { text: restoreSomeChar(command.text) } : numbersIn(command, 'width', 'height'));
   object.set(mapping.place(place)).setCoords();
   canvas.requestRenderAll();
 }
 
-function changeSelection(canvas: BoardCanvas, { group, subs }: SketchpadCmd, mapping?: ScreenMapping): void {
+/** From now on the command that made it no longer describes it. */
+export function noteChange(object: FabricObject, { sw, sh, page }: SketchpadCmd): void {
+  object.made = undefined;
+  object.placedOn = { sw, sh, page };
+}
+
+function changeSelection(canvas: BoardCanvas, command: SketchpadCmd, mapping?: ScreenMapping): void {
+  const { group, subs } = command;
   const frame = placeIn(group);
   if (!frame || !mapping || !Array.isArray(subs)) return;
   const members = new Map<FabricObject, Place>();
   for (const sub of subs) {
     const [member, place] = [canvas.find(sub?.id), placeIn(sub)];
     if (!member || !place) continue;
-    member.made = undefined;
+    noteChange(member, command);
     members.set(member, mapping.place(place));
   }
   // The members carry the scale between the screens; on the frame too it would count twice.

@@ -1,5 +1,6 @@
 import { ActiveSelection, Circle, IText, Line, Rect, Triangle, type FabricObject } from 'fabric';
 import { colorIn, type Place } from '@/records/board/board-fields';
+import type { ScreenMapping } from '@/records/board/screen-mapping';
 import { CMD, replaceSomeChar, type SketchpadCmd } from '@/records/board/sketchpad';
 import { ownScreen } from './own-screen';
 import { Picture } from './picture';
@@ -25,6 +26,13 @@ export function creatingCommand(object: FabricObject, userId?: string | null): S
   if (object instanceof Rect) return { code: CMD.rectangle, ...shape, fill };
   if (object instanceof Circle) return { code: CMD.circle, ...shape, fill, radius: object.radius };
   return object instanceof Triangle ? { code: CMD.triangle, ...shape, fill } : undefined;
+}
+
+/** Puts what is placed on this screen where it lies on the one from which the mapping leads here. */
+export function seenFrom(command: SketchpadCmd, mapping: ScreenMapping): SketchpadCmd {
+  if (command.svg) return { ...command, svg: { ...command.svg, ...mapping.placeBack(command.svg) } };
+  // Nothing else is mapped on its way.
+  return command.code === CMD.text ? { ...command, ...mapping.placeBack(command as Place) } : command;
 }
 
 /** The command that tells where an object or a selection lies now, and what a text says. */

@@ -9,9 +9,9 @@ import { NetService } from '@/services/net/net.service';
 import { isWebAddress } from '@/services/utils/page';
 import { BoardCanvas } from './board-canvas';
 import { Drawing } from './drawing';
-import { applyToDrawing, writtenText } from './incoming';
+import { applyToDrawing, noteChange, writtenText } from './incoming';
 import { newsIn } from './news';
-import { changingCommand, creatingCommand } from './outgoing';
+import { changingCommand, creatingCommand, seenFrom } from './outgoing';
 import { ownScreen } from './own-screen';
 import { Picture, pictureLayout } from './picture';
 import { RoomTalk } from './room-talk';
@@ -289,8 +289,9 @@ export class Sketchpad {
     canvas.on('object:modified', ({ target }) => {
       const changed = target instanceof ActiveSelection ? target.getObjects() : [target];
       const version = this.versions?.renew(...changed.map(({ id }) => id));
-      for (const object of changed) object.made = undefined;
-      this.sendToRoom({ ...changingCommand(target), userId: this.visit.userId, version, page: this.pageUnder() });
+      const command = { ...changingCommand(target), userId: this.visit.userId, version, page: this.pageUnder() };
+      for (const object of changed) noteChange(object, command);
+      this.sendToRoom(command);
     });
     canvas.onDoubleTap((point) => {
       if (this.tool() !== 'select' || canvas.getActiveObject() instanceof IText) return;
@@ -369,10 +370,16 @@ export class Sketchpad {
 
   private describe(object: FabricObject): SketchpadCmd | undefined {
     if (!this.versions) return creatingCommand(object, this.visit.userId);
-    const command = object.made ?? creatingCommand(object, this.visit.userId);
-    if (!command) return undefined;
-    object.made = { page: this.pageUnder(this.drawing?.isAway(object)), ...command };
-    return { ...object.made, version: this.versions.of(object.id), born: object.born };
+    object.made ??= this.describeAnew(object);
+    return object.made && { ...object.made, version: this.versions.of(object.id), born: object.born };
+  }
+
+  /** In the pixels of the screen on which it was placed, for mapping there and back leads to another place. */
+  private describeAnew(object: FabricObject): SketchpadCmd | undefined {
+    const command = creatingCommand(object, this.visit.userId);
+    const mapping = object.placedOn && this.mappingFrom(object.placedOn);
+    if (command && mapping) return seenFrom({ ...command, ...object.placedOn }, mapping);
+    return command && { ...command, page: this.pageUnder(this.drawing?.isAway(object)) };
   }
 
   /** The document's page while it shows. What was hidden with it still belongs to it. */

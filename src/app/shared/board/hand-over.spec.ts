@@ -92,10 +92,7 @@ it('a stroke that was moved and erased comes back to its own spot on both boards
   const { teacher, pupil } = lesson();
   const drawn = teacher.draw(...at(100));
   const find = ({ sketchpad }: Member) => sketchpad.GLOBAL_CANVAS!.find(drawn)!;
-  teacher.act(() => {
-    const target = find(teacher).set({ left: 400, scaleX: 2 });
-    teacher.sketchpad.GLOBAL_CANVAS!.fire('object:modified', { target });
-  });
+  teacher.move(drawn, 400);
   const places = () => [teacher, pupil].map((member) => [find(member).left, find(member).scaleX]);
   const before = places();
   teacher.erase(drawn);
@@ -104,9 +101,18 @@ it('a stroke that was moved and erased comes back to its own spot on both boards
   expect(places()).toEqual(before);
 });
 
-it('a stroke keeps its place, however often the members reload in turn', () => {
+it.each<[string, (room: ReturnType<typeof lesson>, id: string) => void]>([
+  ['a stroke', () => undefined],
+  [
+    'a stroke beside a document that shows later',
+    ({ teacher }) => teacher.act(() => teacher.viewer.sendSyncImage(FIRST)),
+  ],
+  ['a stroke that the teacher has moved', ({ teacher }, id) => teacher.move(id, 400)],
+  ['a stroke that the pupil has moved', ({ pupil }, id) => pupil.move(id, 400)],
+])('%s keeps its place, however often the members reload in turn', (_, change) => {
   const room = lesson();
   const drawn = room.teacher.draw(...at(100));
+  change(room, drawn);
   const placeOn = ({ sketchpad }: Member) => {
     const { left, top, scaleX } = sketchpad.GLOBAL_CANVAS!.find(drawn)!;
     return [left, top, scaleX].map((value) => expect.closeTo(value, 1) as number);

@@ -62,6 +62,22 @@ it('goes with the user to another device, and the first one says so and takes no
   expect([first, other, second].map(({ seen }) => seen)).toEqual([['toast 您已在其他设备上进入答疑', 'go /'], [], []]);
 });
 
+it('stays with the later device when the line of the earlier one was dead at its entry', async () => {
+  const { enter } = setUpRoom();
+  const first = enter('one', QUERY);
+  const toOthers = first.sketchpad.sendMessage;
+  first.sketchpad.sendMessage = () => undefined;
+  await pass(5000);
+  const second = enter('one', QUERY);
+  const heard = vi.spyOn(first.room, 'receiveMessage').mockReturnValue();
+  await pass(5000);
+  heard.mockRestore();
+  first.sketchpad.sendMessage = toOthers;
+  first.openings.next();
+  await pass(5000);
+  expect([first, second].map(({ seen }) => seen)).toEqual([['toast 您已在其他设备上进入答疑', 'go /'], []]);
+});
+
 describe('the call', () => {
   it.each([
     ['is placed with its token', 200, { code: 200, token: 'T' }, 1, []],

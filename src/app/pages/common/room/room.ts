@@ -14,10 +14,10 @@ import { backUrlOf, initiatorOf, type RoomQuery } from './room-query';
 /** The tap that opened the room may come twice, and must not hit its exit. */
 const EXIT_LOCK_MS = 3000;
 const RETURN_DELAY_MS = 500;
-const REREAD_MS = 3000;
+const REREAD_MS = 2000;
 /** A record that others change is read this often: whoever has missed a message learns of it at last. */
 const REFRESH_MS = 20_000;
-/** By then the board has joined the room. */
+/** So long after the line has opened the board has joined the room. */
 const ANNOUNCE_MS = 2000;
 const ELSEWHERE_TEXT = '您已在其他设备上进入答疑';
 
@@ -51,8 +51,7 @@ export class Room {
 
   constructor(readonly query: RoomQuery) {
     this.initiator = initiatorOf(query);
-    // Only one device of a user has the call: the one that came last.
-    this.after(ANNOUNCE_MS, () => this.send({ code: 'entered', entryId: this.entryId }, this.userId));
+    this.follow(this.net.openings.pipe(switchMap(() => timer(ANNOUNCE_MS))), () => this.announce());
   }
 
   get hasLeft(): boolean {
@@ -139,9 +138,15 @@ export class Room {
     this.returning = setTimeout(() => void this.links.backUnderOverlays(backUrlOf(this.query)), RETURN_DELAY_MS);
   }
 
+  /** Only one device of a user is in the meeting: the one that entered last, whichever line is the quicker. */
+  private announce(): void {
+    this.send({ code: 'entered', entryId: this.entryId, age: Date.now() - this.joinTime }, this.userId);
+  }
+
   /** Leaves the meeting to the user's other device, and the others in it. */
-  private giveWay({ entryId }: RoomMessage): void {
+  private giveWay({ entryId, age }: RoomMessage): void {
     if (entryId === this.entryId) return;
+    if (Number(age) > Date.now() - this.joinTime) return this.announce();
     this.utils.showToast(ELSEWHERE_TEXT);
     this.goBack(false);
   }

@@ -4,6 +4,7 @@ import { isOk } from '@/records/api-response';
 import { TIMING, type EvaluateDesc } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
+import { insist } from '@/shared/insist';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import type { Room } from '../room/room';
 import type { LessonTiming } from './lesson-timing';
@@ -23,6 +24,8 @@ export class LessonExit {
   readonly showDialog = signal(false);
   readonly solved = signal(true);
   readonly stars = signal(STARS.atFirst);
+  /** Whether the line has come back, perhaps with an end that the user has missed. */
+  private isBack = false;
 
   constructor(
     private readonly room: Room,
@@ -30,6 +33,7 @@ export class LessonExit {
     private readonly timing: LessonTiming,
   ) {
     room.onLeave(() => this.showDialog.set(false));
+    room.onReturn(() => (this.isBack = !this.showDialog()));
   }
 
   onExit(notify: boolean, text?: string): void {
@@ -50,7 +54,9 @@ export class LessonExit {
     const { room, meeting, timing } = this;
     const { state = '0', timing: time } = meeting.question.value() ?? {};
     const isOver = (state !== '0' && state !== '1') || time?.timingFlag === TIMING.stopped;
-    if (!isOver || this.showDialog()) return isOver;
+    const isTold = this.showDialog() && !this.isBack;
+    this.isBack = false;
+    if (!isOver || isTold) return isOver;
     const isNews = timing.timingFlag() !== TIMING.stopped;
     timing.takeStop();
     const isToRate = meeting.side() === 'asker' && (state === '1' || state === '2');
@@ -83,8 +89,10 @@ export class LessonExit {
     });
   }
 
-  /** A failure is nothing the answerer could act on: the rating, or the server by itself, ends the question too. */
+  /** A refusal is nothing the answerer could act on: the rating, or the server by itself, ends the question too. */
   private submitComplete(): void {
-    this.questions.complete({ id: this.meeting.key }).subscribe((answer) => isOk(answer) || console.warn(answer.msg));
+    insist(() => this.questions.complete({ id: this.meeting.key })).subscribe(
+      (answer) => isOk(answer) || console.warn(answer.msg),
+    );
   }
 }

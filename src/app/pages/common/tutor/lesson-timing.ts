@@ -1,13 +1,13 @@
 import { computed, inject, signal } from '@angular/core';
 import { formatSeconds } from '@/basics/dates';
-import { NO_ANSWER, isOk, type ApiResponse } from '@/records/api-response';
+import { NO_ANSWER, isOk } from '@/records/api-response';
 import type { RoomMessage } from '@/records/board/room-message';
-import { TIMING, type TimingFlag } from '@/records/question';
+import { TIMING, type LessonTime, type TimingFlag } from '@/records/question';
 import { CallService } from '@/services/api/call.service';
 import { QuestionsService } from '@/services/api/questions.service';
-import type { Answer } from '@/services/core/http.service';
 import { Utils } from '@/services/utils/utils';
 import { Countdown } from '@/shared/countdown';
+import { insist } from '@/shared/insist';
 import type { Room } from '../room/room';
 import { LessonClock } from './lesson-clock';
 import type { Meeting } from './meeting';
@@ -20,7 +20,6 @@ const FIRST_BILLING_POINT = 3;
 /** The one refusal of an update that ends the lesson. */
 const NO_MONEY_TEXT = '余额不足';
 const NO_MONEY_EXIT_MS = 2000;
-const RETRY_MS = 3000;
 /** Two clocks that differ by less only have a line between them. */
 const TOLERATED_SECONDS = 2;
 
@@ -59,6 +58,9 @@ export class LessonTiming {
   /** Call it whenever the record of a meeting that goes on has come. */
   autoTiming(): void {
     if (this.meeting.side() === 'asker') return this.followRecord();
+    const time = this.meeting.question.value()?.timing;
+    // A pause is his own word, which the server may not have heard yet.
+    if (this.flag() === TIMING.running && time?.timingFlag === TIMING.running) return this.setClock(time);
     // The other side's stop may have been quicker than the record.
     if (this.flag() !== TIMING.notStarted || this.written() === null) return;
     this.review.start(REVIEW_SECONDS, () => this.startTiming());
@@ -75,13 +77,16 @@ export class LessonTiming {
     if (this.room.hasLeft || !this.canPause()) return;
     const timingFlag = this.flag() === TIMING.running ? TIMING.paused : TIMING.running;
     this.takePause({ timingFlag });
-    this.room.send({ code: 'pauseTiming', timingFlag, ...this.count() });
+    const tell = () => this.room.send({ code: 'pauseTiming', timingFlag, ...this.count() });
+    tell();
     if (this.meeting.callType !== 'answer') return;
     const report = () => {
       const { pauseSeconds } = this.clock;
       return this.questions.pauseTiming({ id: this.meeting.key, timingFlag, pauseSeconds });
     };
-    this.insist(report, () => this.flag() === timingFlag);
+    const isDue = () => this.flag() === timingFlag;
+    // Again, because the record that the asker has read meanwhile may not have known of it.
+    this.room.follow(insist(report, isDue), () => isDue() && tell());
   }
 
   /** The other side reads the text. */
@@ -90,12 +95,11 @@ export class LessonTiming {
     const { room, meeting } = this;
     const stop = { initiator: room.initiator, id: meeting.key, pauseSeconds: this.clock.pauseSeconds };
     // Not `follow`: the answerer leaves at once, and the request has to outlive him.
-    this.questions.stopTiming(stop).subscribe((answer) => {
+    insist(() => this.questions.stopTiming(stop)).subscribe((answer) => {
       if (isOk(answer)) {
         this.takeStop();
         return room.send({ code: 'stopTiming', questionId: meeting.key, ...(text && { msg: text }) });
       }
-      if (answer.code === NO_ANSWER) return room.after(RETRY_MS, () => this.stopTiming(text));
       this.utils.showAlert('提示', answer.msg);
       room.goBack(false);
     });
@@ -126,14 +130,17 @@ export class LessonTiming {
   private followRecord(): void {
     const time = this.meeting.question.value()?.timing;
     if (time?.timingFlag === TIMING.paused) return this.takePause(time);
-    if (time?.timingFlag === TIMING.running) {
-      const isRight = Math.abs(time.seconds - this.clock.seconds) < TOLERATED_SECONDS;
-      return this.flag() === TIMING.running && isRight ? undefined : this.startClock(time);
-    }
+    if (time?.timingFlag === TIMING.running) return this.setClock(time);
     // The other side's start may have been quicker than the record.
     if (this.flag() !== TIMING.notStarted) return;
     this.written.set('审题中');
     this.room.after(QUIZ_DELAY_MS, () => this.room.send({ code: 'quizTiming', userId: this.room.userId }));
+  }
+
+  /** Leaves a clock alone that is right. */
+  private setClock(time: LessonTime): void {
+    const isRight = Math.abs(time.seconds - this.clock.seconds) < TOLERATED_SECONDS;
+    if (this.flag() !== TIMING.running || !isRight) this.startClock(time);
   }
 
   private startTiming(): void {
@@ -141,24 +148,13 @@ export class LessonTiming {
     const { callType, key: id } = this.meeting;
     const [service, named] = callType === 'call' ? [this.calls, { callId: id }] : [this.questions, { questionId: id }];
     const start = () => service.startTiming({ initiator: room.initiator, id });
-    this.insist<{ data?: Told }>(
-      start,
-      () => this.flag() !== TIMING.stopped,
-      (answer) => {
-        // The asker has ended the lesson meanwhile.
-        if (this.flag() === TIMING.stopped) return;
-        if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg);
-        this.startClock(answer.data);
-        room.send({ code: 'startTiming', ...named, ...(answer.data ? this.count() : {}) });
-      },
-    );
-  }
-
-  /** Sends a request again for as long as it gets no answer and `isDue`. A refusal is one. */
-  private insist<T>(request: () => Answer<T>, isDue: () => boolean, act?: (answer: ApiResponse<T>) => void): void {
-    this.room.follow(request(), (answer) => {
-      if (answer.code !== NO_ANSWER) return act?.(answer);
-      this.room.after(RETRY_MS, () => isDue() && this.insist(request, isDue, act));
+    const isDue = () => this.flag() !== TIMING.stopped;
+    room.follow(insist<{ data?: Told }>(start, isDue), (answer) => {
+      // The asker has ended the lesson meanwhile.
+      if (!isDue()) return;
+      if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg);
+      this.startClock(answer.data);
+      room.send({ code: 'startTiming', ...named, ...(answer.data ? this.count() : {}) });
     });
   }
 
@@ -232,7 +228,8 @@ export class LessonTiming {
     const { room } = this;
     const update = { id: this.meeting.key, pauseSeconds: this.clock.pauseSeconds };
     room.follow(this.questions.updateTiming(update), (answer) => {
-      if (isOk(answer)) return;
+      // The server counts the minutes by itself, so a report that is lost is nothing to tell.
+      if (isOk(answer) || answer.code === NO_ANSWER) return;
       this.utils.showAlert('提示', answer.msg);
       if (answer.msg === NO_MONEY_TEXT) room.after(NO_MONEY_EXIT_MS, () => room.onExit(true, NO_MONEY_TEXT));
     });

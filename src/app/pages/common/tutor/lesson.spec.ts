@@ -138,6 +138,16 @@ describe('the clock', () => {
     ]);
   });
 
+  it('is set by the server’s record on his side too, but his pause is his own word', async () => {
+    const { he, answers } = await startedLesson();
+    const timing = { timingFlag: '1', seconds: 70, pauseSeconds: 0 };
+    answers['questions/7'] = { code: 200, data: { id: '7', askerId: 'she', state: '1', timing } };
+    const shownAfterReturn = async () => (he.openings.next(), await pass(1100), he.timing.secondShow());
+    expect(await shownAfterReturn()).toBe('1分12秒');
+    he.timing.pauseTiming();
+    expect(await shownAfterReturn()).toBe('暂停');
+  });
+
   it('is not tried again when the start is refused', async () => {
     const { enter, answers } = setUpLesson();
     answers['questions/startTiming'] = REFUSED;
@@ -180,6 +190,32 @@ describe('the end of a lesson', () => {
     const evaluation = { questionId: '7', callId: '7', stars: 2, evaluateDesc: '{"solved":false}' };
     expect([she.bodies('evaluate'), she.operations(), he.operations()]).toEqual([[evaluation], hers, his]);
     expect([she.seen, he.seen, vi.getTimerCount()]).toEqual([['go /'], seenByHim, 0]);
+  });
+
+  it('reaches the server from an answerer who has left over a dead line, once that is back', async () => {
+    const { he, answers } = await startedLesson();
+    const gone = { code: 0, msg: '网络异常' };
+    Object.assign(answers, { 'questions/stopTiming': gone, 'questions/complete': gone });
+    he.room.onExit(true);
+    await pass(10_000);
+    Object.assign(answers, { 'questions/stopTiming': undefined, 'questions/complete': undefined });
+    he.posted.length = 0;
+    await pass(60_000);
+    expect([he.operations().sort(), he.seen]).toEqual([['complete', 'stopTiming'], ['go /']]);
+  });
+
+  it('is told to her who was away, also when his exit comes before the record', async () => {
+    const { she, he, answers } = await startedLesson();
+    const missed = vi.spyOn(she.room, 'receiveMessage').mockReturnValue();
+    he.room.onExit(true);
+    await pass(1000);
+    missed.mockRestore();
+    const timing = { timingFlag: '2', seconds: 2, pauseSeconds: 0, endText: '对方离开' };
+    answers['questions/7'] = { code: 200, data: { id: '7', askerId: 'she', state: '1', timing } };
+    she.openings.next();
+    she.room.receiveMessage({ code: 'exit' });
+    await pass(60_000);
+    expect([she.exit.showDialog(), she.seen]).toEqual([true, ['toast 对方离开']]);
   });
 
   it.each([10_000, 29_995])('%i ms into his review, keeps his clock from starting', async (ms) => {
