@@ -1,15 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { dirname, join } from 'node:path';
-import Database from 'libsql';
-import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import {
   FORMER_USER,
   Kind,
   afterCommit,
   atomic,
   closeStore,
-  dumpStore,
   forgetUser,
   openStore,
   renameUser,
@@ -113,18 +108,6 @@ it('leaves a long text in the database, and shows it as if it were there', () =>
   expect(isInMemory(id)).toBe(false);
   letters.update(id, { to: longer });
   expect(letters.get(id)).toMatchObject({ from: 'di', to: longer });
-});
-
-it('clears the kinds of an older version that nothing reads any more', () => {
-  const file = join(mkdtempSync(join(tmpdir(), 'zefo-')), 'records.db');
-  onTestFinished(() => rmSync(dirname(file), { recursive: true }));
-  const old = new Database(file);
-  old.exec(`create table record (kind text, id text, body text not null, primary key (kind, id));
-    insert into record values ('letter', '1', '{}'), ('dravelonAlias', 'f3a', '{"userId":"ann"}')`);
-  old.close();
-  closeStore();
-  openStore(file);
-  expect([...dumpStore().keys()]).toEqual(['letter 1']);
 });
 
 it('never uses an id twice', () => {

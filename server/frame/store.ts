@@ -39,9 +39,6 @@ interface Transaction {
 /** Longer texts stay in the database. A record that is shorter as a whole holds none. */
 const LONG_TEXT = 10_000;
 
-/** Nothing reads these any more, not even to take a closed account's number out of them. */
-const FORMER_KINDS = ['dravelonAlias'];
-
 /** Stands in records for a user whose account is gone. */
 export const FORMER_USER = 'former-user';
 
@@ -63,7 +60,6 @@ export function openStore(file: string): void {
   }
   db.exec(`create table if not exists record (kind text, id text, body text not null, primary key (kind, id));
     create table if not exists sequence (name text primary key, last integer not null)`);
-  FORMER_KINDS.forEach((name) => db.prepare('delete from record where kind = ?').run(name));
   kinds.forEach((kind) => kind.unload());
 }
 
