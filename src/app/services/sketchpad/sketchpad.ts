@@ -300,10 +300,8 @@ export class Sketchpad {
     const tellSelected = () => {
       const selected = canvas.getActiveObject();
       if (!selected) return;
-      this.eventPools.invokingEvent(
-        'selected',
-        selected instanceof ActiveSelection ? 'activeSelection' : selected.type,
-      );
+      const kind = selected instanceof ActiveSelection ? 'activeSelection' : selected.type;
+      this.eventPools.invokingEvent('selected', kind);
     };
     canvas.on({ 'selection:created': tellSelected, 'selection:updated': tellSelected });
     return canvas;
