@@ -29,7 +29,7 @@ test('a message takes nobody off the deposit page, lets taps through, and leads 
   await expectToast(page, NEWS);
   await expectRoute(page, '/balance/deposit');
   await expect(page.getByLabel('充值金额')).toHaveValue('250');
-  await page.locator('app-deposit').getByRole('button', { name: '返回' }).click({ trial: true });
+  await page.locator('app-deposit h1').click({ trial: true });
 
   await press(page.locator('ion-toast'), '查看');
   await expect(messages(page)).toContainText(['看一下第三步']);

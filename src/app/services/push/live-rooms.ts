@@ -28,7 +28,8 @@ export class LiveRooms {
   private accepted?: { callerId: string; roomId: string; hangUp: ReplaySubject<void> };
 
   constructor() {
-    const note = () => this.showsRoom() && this.seen.add(this.router.parseUrl(this.router.url).queryParams['roomId']);
+    // Only the address of a room names one.
+    const note = () => this.seen.add(this.router.parseUrl(this.router.url).queryParams['roomId']);
     note();
     this.router.events.subscribe((event) => event instanceof NavigationEnd && note());
   }
@@ -68,7 +69,7 @@ export class LiveRooms {
 
   /** Also on the way into one, which any other navigation would cancel. */
   isInRoom(): boolean {
-    return this.entering.size > 0 || this.showsRoom();
+    return this.entering.size > 0 || this.shows('tutor') || this.shows('seebuy');
   }
 
   /** Leaving would end a lesson or lose a recording. */
@@ -85,10 +86,6 @@ export class LiveRooms {
     const url = this.router.parseUrl(this.router.url);
     const isPage = url.root.children['primary']?.segments.join('/') === this.links.address(page).slice(1);
     return isPage && Object.entries(queryParams).every(([name, value]) => url.queryParams[name] === value);
-  }
-
-  private showsRoom(): boolean {
-    return this.shows('tutor') || this.shows('seebuy');
   }
 
   private async enter(room: RoomEntry): Promise<void> {
