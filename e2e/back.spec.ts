@@ -188,10 +188,9 @@ test('a dialog within a page closes like an overlay', async ({ visitor }) => {
 test('of two tabs that are tapped at once the last one stays', async ({ user }) => {
   const page = await user(PEOPLE.pupil, { path: '/#/phone/channels' });
   await expectPage(page, '/phone/channels');
-  const tabs = page.getByRole('tab');
-  await tabs.evaluateAll((buttons: HTMLElement[]) =>
-    ['我的', '频道'].forEach((name) => buttons.find(({ textContent }) => textContent?.trim() === name)?.click()),
-  );
-  await expect(tabs.filter({ hasText: '频道' })).toHaveAttribute('aria-selected', 'true');
+  await page.evaluate(() => {
+    for (const tab of ['mine', 'channels']) document.querySelector<HTMLElement>(`ion-tab-button[tab=${tab}]`)?.click();
+  });
   await expectPage(page, '/phone/channels');
+  await expect(page.locator('ion-tab-button.tab-selected')).toHaveText('频道');
 });
