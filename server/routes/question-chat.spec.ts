@@ -57,7 +57,8 @@ describe('who takes part', () => {
   ])('%s', async (_, userId, prepare, reads, writes) => {
     const questionId = await prepare();
     const reading = [await read(userId, questionId), await load(userId, questionId)];
-    const writing = [await write(userId, questionId), await relay(userId, pupil, { type: 'chat', questionId })];
+    const notice = { type: 'chat', questionId, byGuest: '1' };
+    const writing = [await write(userId, questionId), await relay(userId, pupil, notice)];
     expect(reading.map(({ code }) => code === 200)).toEqual([reads, reads]);
     expect([...writing.map(({ code }) => code === 200), mayEnter(userId, questionId)]).toEqual([
       writes,
