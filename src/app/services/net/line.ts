@@ -32,10 +32,11 @@ export class Line<In extends object, Out extends object> {
       auth: (send) => send(auth()),
     });
     addEventListener('online', this.tryNow);
-    // A web socket that breaks at its opening has met a bad moment, or a network that allows none. The library would
-    // stay with polling for good, where nobody learns of a lost answer. Begun with polling, it still changes over.
+    // Left to itself, the library stays with polling for good after a web socket that broke at its opening, and there
+    // nobody learns of a lost answer. Begun with polling, it changes over. And browsers hold back new web sockets after
+    // many that have failed, as on a line that was dead for long.
     this.socket.io.on('reconnect_attempt', (attempt) => {
-      this.socket.io.opts.transports = attempt % 2 ? ['websocket'] : ['polling', 'websocket'];
+      this.socket.io.opts.transports = attempt === 1 ? ['websocket'] : ['polling', 'websocket'];
     });
     this.socket.on('connect', () => {
       if (this.isWanted) this.after(SETTLED_MS, () => (this.retryMs = FIRST_RETRY_MS));
