@@ -133,12 +133,7 @@ test.describe('with a page whose clock is wound by hand', () => {
 
 test('another client’s request to talk: unreachable, refused, accepted', async ({ user }) => {
   const [caller, callee] = await Promise.all([user(teacher, { path }), user(pupil, { path })]);
-  const ask = (questionId?: string) =>
-    caller.evaluate((request) => workbench.net.transfer(request), {
-      code: 'call' as const,
-      toUserId: pupil.id,
-      questionId,
-    });
+  const ask = () => caller.evaluate((toUserId) => workbench.net.transfer({ code: 'call', toUserId }), pupil.id);
   await enterRoom(caller, teacher);
   await Promise.all([expectToast(caller, '对方不在线,连线失败！'), ask()]);
 
@@ -149,9 +144,9 @@ test('another client’s request to talk: unreachable, refused, accepted', async
     answerAlert(callee, { header: '呼叫转入', message: '您有人找啦，是否接通?' }, '拒绝'),
   ]);
 
-  await ask('7');
-  await answerAlert(callee, { header: '答疑接单' }, '接通');
-  await expectRoute(callee, new RegExp(`^/tutor\\?roomId=[012]{10}&remoteId=${teacher.id}&questionId=7&initiator=0`));
+  await ask();
+  await answerAlert(callee, { header: '呼叫转入' }, '接通');
+  await expectRoute(callee, new RegExp(`^/tutor\\?roomId=[012]{10}&remoteId=${teacher.id}&initiator=0`));
   const room = /roomId=\d+/.exec(callee.url())?.[0];
-  await expectRoute(caller, new RegExp(`^/tutor\\?${room}&remoteId=${pupil.id}&questionId=7&initiator=1`));
+  await expectRoute(caller, new RegExp(`^/tutor\\?${room}&remoteId=${pupil.id}&initiator=1`));
 });

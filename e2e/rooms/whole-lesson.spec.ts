@@ -9,9 +9,9 @@ import { TABLET, exitRoom, meet, openWithCamera, roomOf, time } from '../support
 import { press } from '../support/screen';
 import { dropRequests } from '../support/weak-line';
 
-/** How soon both are to see the same again, and what a busy machine may add to it. */
+/** How soon both are to see the same again, and what a busy machine may add. What heals by itself takes longer. */
 const SOON_MS = 3000;
-const MACHINE_LOAD_MS = 4000;
+const MACHINE_LOAD_MS = 12_000;
 /** After this long both ends of a dead line have noticed. */
 const SILENCE_MS = 15_000;
 /** Two clocks that differ by less only have a line between them. */

@@ -1,7 +1,7 @@
 import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo, Socket } from 'node:net';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { Line } from '@/services/net/line';
 import { startSession } from '../data/login/sessions';
 import { PEOPLE } from '../seeds/people';
@@ -11,7 +11,18 @@ import { next, opened } from './testing';
 
 useSeededServer();
 
-it('comes back to a web socket after one that broke at its opening', async () => {
+/** The browser's own events, such as "online". */
+let browser: EventTarget;
+
+beforeEach(() => {
+  browser = new EventTarget();
+  for (const name of ['addEventListener', 'removeEventListener'] as const)
+    vi.stubGlobal(name, browser[name].bind(browser));
+  onTestFinished(() => void vi.unstubAllGlobals());
+});
+
+/** A line that was open and has broken. `spoil` gets the server before. */
+async function brokenLine(spoil: (web: Server) => void) {
   const web = createServer();
   const sockets = attachSockets(web);
   await once(web.listen(0, '127.0.0.1'), 'listening');
@@ -23,9 +34,31 @@ it('comes back to a web socket after one that broke at its opening', async () =>
   });
   await opened(line.socket);
   const lost = next(line.socket, 'disconnect');
-  web.prependOnceListener('upgrade', (_, socket) => socket.destroy());
+  spoil(web);
   line.socket.io.engine.close();
   await lost;
-  await next(line.socket, 'connect');
-  await vi.waitFor(() => expect(line.socket.io.engine.transport.name).toBe('websocket'), 20_000);
+  return line.socket;
+}
+
+it('comes back to a web socket after one that broke at its opening', async () => {
+  const socket = await brokenLine((web) => web.prependOnceListener('upgrade', (_, attempt) => attempt.destroy()));
+  await next(socket, 'connect');
+  await vi.waitFor(() => expect(socket.io.engine.transport.name).toBe('websocket'), 20_000);
+});
+
+it('doesn’t wait for an attempt over a dead line once the device is back in a network', async () => {
+  let attempt: Promise<Socket> | undefined;
+  const socket = await brokenLine((web) => {
+    const answer = web.listeners('upgrade')[0] as () => void;
+    web.off('upgrade', answer);
+    attempt = once(web, 'upgrade').then(([, held]) => (web.on('upgrade', answer), held));
+  });
+  const failed = vi.fn();
+  socket.io.on('reconnect_error', failed);
+  const held = await attempt;
+  const isBack = next(socket, 'connect');
+  browser.dispatchEvent(new Event('online'));
+  await isBack;
+  held?.destroy();
+  expect(failed).not.toHaveBeenCalled();
 });

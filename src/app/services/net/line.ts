@@ -15,6 +15,10 @@ export class Line<In extends object, Out extends object> {
   private retryMs = FIRST_RETRY_MS;
   /** The one thing that is waited for: a retry, a connection to settle, or held messages to leave. */
   private timer?: ReturnType<typeof setTimeout>;
+  /** Who is back in a network doesn't wait for an attempt that was made over the dead line. */
+  private readonly tryNow = () => {
+    if (this.socket.active && !this.socket.connected) this.socket.disconnect().connect();
+  };
 
   /** `auth` is asked at every opening. */
   constructor(url: string, auth: () => object) {
@@ -27,10 +31,12 @@ export class Line<In extends object, Out extends object> {
       ...BACK_SOON,
       auth: (send) => send(auth()),
     });
-    // A web socket that breaks at its opening has met a bad moment, or a network that allows none. The library would
-    // stay with polling for good, where nobody learns of a lost answer. Begun with polling, it still changes over.
+    addEventListener('online', this.tryNow);
+    // Left to itself, the library stays with polling for good after a web socket that broke at its opening, and there
+    // nobody learns of a lost answer. Begun with polling, it changes over. And browsers hold back new web sockets after
+    // many that have failed, as on a line that was dead for long.
     this.socket.io.on('reconnect_attempt', (attempt) => {
-      this.socket.io.opts.transports = attempt % 2 ? ['websocket'] : ['polling', 'websocket'];
+      this.socket.io.opts.transports = attempt === 1 ? ['websocket'] : ['polling', 'websocket'];
     });
     this.socket.on('connect', () => {
       if (this.isWanted) this.after(SETTLED_MS, () => (this.retryMs = FIRST_RETRY_MS));
@@ -47,6 +53,7 @@ export class Line<In extends object, Out extends object> {
   open(): void {
     if (!this.isWanted) clearTimeout(this.timer);
     this.isWanted = true;
+    addEventListener('online', this.tryNow);
     // Asking a socket that is already opening greets the server twice, which then hangs up.
     if (!this.socket.active) this.socket.connect();
   }
@@ -54,6 +61,7 @@ export class Line<In extends object, Out extends object> {
   /** What was sent while the line was still opening gets a moment to leave first. */
   close(): void {
     this.isWanted = false;
+    removeEventListener('online', this.tryNow);
     clearTimeout(this.timer);
     if (this.socket.active && this.socket.sendBuffer.length) this.after(FLUSH_MS, () => this.socket.disconnect());
     else this.socket.disconnect();
