@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import type { HttpBindings } from '@hono/node-server';
 import { Hono, type Context } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
@@ -12,6 +13,8 @@ import { atomic } from './frame/store';
 
 /** Room for some long texts. Whoever needs more says so by `taking`. */
 const USUAL_BYTES = 20_000;
+
+const LONG_TEXT = 500_000;
 
 type Env = { Bindings: HttpBindings };
 
@@ -46,7 +49,7 @@ api.onError((error, c) => {
 });
 
 async function answer(c: Context<Env>, route: string, operation: Operation): Promise<Response> {
-  const sent = await c.req.text();
+  const sent = await givingWay(await c.req.text());
   // Once more, as the login may have ended while the request came in.
   const caller = callerOf(c, operation);
   // Whoever logs in types their own number.
@@ -60,14 +63,21 @@ async function answer(c: Context<Env>, route: string, operation: Operation): Pro
     query: names.readAll(c.req.query()),
     params: names.readAll(c.req.param()),
   };
-  const run = () => ({ msg: '操作成功', ...(operation(call) ?? {}), code: 200 });
-  const result = operation.isOpen ? atomic(run) : answerOnce(route, call, run);
+  const agree = (payload: object | void) => ({ msg: '操作成功', ...(payload ?? {}), code: 200 });
+  const run = () => agree(operation(call));
+  const now = () => (operation.isOpen ? atomic(run) : answerOnce(route, call, run));
+  const result = operation.isWaiting ? agree(await operation(call)) : now();
   // A login answers its own user's id, and who binds a number gets a new one with a new login.
   const reader = userOfToken(String(Reflect.get(result, 'token'))) ?? call.userId;
-  const json = operation.isOpen ? JSON.stringify(result) : names.write(result, reader);
-  return c.body(withReachableFiles(json, new URL(c.req.url).host), 200, {
+  const json = await givingWay(operation.isOpen ? JSON.stringify(result) : names.write(result, reader));
+  return c.body(await givingWay(withReachableFiles(json, new URL(c.req.url).host)), 200, {
     'content-type': 'application/json; charset=utf-8',
   });
+}
+
+/** Lets others have their turn before the next step with a text of megabytes. */
+async function givingWay(text: string): Promise<string> {
+  return text.length > LONG_TEXT ? setImmediate(text) : text;
 }
 
 /** Empty in a test without a connection. */
