@@ -5,6 +5,7 @@ import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { userOfToken } from './data/login/sessions';
 import { ClientNames } from './data/names';
+import { holdsTexts, withTexts } from './files/long-texts';
 import { withReachableFiles } from './files/storage';
 import { Refused, refuse, type Fields, type Operation } from './frame/operation';
 import { answerOnce } from './once';
@@ -49,7 +50,9 @@ api.onError((error, c) => {
 });
 
 async function answer(c: Context<Env>, route: string, operation: Operation): Promise<Response> {
-  const sent = await givingWay(await c.req.text());
+  const sent = await c.req.text();
+  // So that others have their turn before the next step with a text of megabytes.
+  if (sent.length > LONG_TEXT) await setImmediate();
   // Once more, as the login may have ended while the request came in.
   const caller = callerOf(c, operation);
   // Whoever logs in types their own number.
@@ -69,15 +72,23 @@ async function answer(c: Context<Env>, route: string, operation: Operation): Pro
   const result = operation.isWaiting ? agree(await operation(call)) : now();
   // A login answers its own user's id, and who binds a number gets a new one with a new login.
   const reader = userOfToken(String(Reflect.get(result, 'token'))) ?? call.userId;
-  const json = await givingWay(operation.isOpen ? JSON.stringify(result) : names.write(result, reader));
-  return c.body(await givingWay(withReachableFiles(json, new URL(c.req.url).host)), 200, {
-    'content-type': 'application/json; charset=utf-8',
-  });
+  const json = operation.isOpen ? JSON.stringify(result) : names.write(result, reader);
+  const { host } = new URL(c.req.url);
+  const body = holdsTexts(json) ? streamed(withTexts(json), host) : withReachableFiles(json, host);
+  return c.body(body, 200, { 'content-type': 'application/json; charset=utf-8' });
 }
 
-/** Lets others have their turn before the next step with a text of megabytes. */
-async function givingWay(text: string): Promise<string> {
-  return text.length > LONG_TEXT ? setImmediate(text) : text;
+function streamed(pieces: AsyncGenerator<string>, host: string): ReadableStream<Uint8Array> {
+  return new ReadableStream({
+    async pull(controller) {
+      const { done, value } = await pieces.next();
+      if (done) controller.close();
+      else controller.enqueue(Buffer.from(withReachableFiles(value, host)));
+    },
+    async cancel() {
+      await pieces.return(undefined);
+    },
+  });
 }
 
 /** Empty in a test without a connection. */

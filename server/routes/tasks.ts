@@ -53,11 +53,9 @@ export const tasks: Routes = {
     MAX_EXPLANATION_BYTES,
     waiting(({ userId, body }) => handIn(sentReply(body), userId)),
   ),
-  'POST /velko/questionsReply/loadWithQuestionId': waiting(
-    async ({ userId, body }): Promise<Partial<Data<QuestionReply>>> => ({
-      data: await replyTo(requireReadable(text(body['questionId']), userId).id),
-    }),
-  ),
+  'POST /velko/questionsReply/loadWithQuestionId': ({ userId, body }): Partial<Data<QuestionReply>> => ({
+    data: replyTo(requireReadable(text(body['questionId']), userId).id),
+  }),
 };
 
 function listedTasks({ userId, query }: Call): Question[] {

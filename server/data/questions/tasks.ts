@@ -1,6 +1,6 @@
 import { LOST_GRAB_TEXT } from '@/records/push-messages';
 import { QUESTION_KINDS, isLive, type QuestionQueueItem, type QuestionReply } from '@/records/question';
-import { dropText, keepText, readText } from '../../files/long-texts';
+import { dropText, keepText, textIn } from '../../files/long-texts';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { FORMER_USER, Kind, afterCommit, atomic, type Stored } from '../../frame/store';
@@ -88,16 +88,11 @@ function requireHeld(id: string, userId: string): Readonly<Question> {
 }
 
 /** The explanation of a question, if there is one yet. */
-export async function replyTo(questionId: string): Promise<QuestionReply | undefined> {
+export function replyTo(questionId: string): QuestionReply | undefined {
   const reply = replies.get(questionId);
   if (!reply) return undefined;
   const { contentFile, ...shown } = reply;
-  if (!contentFile) return { ...shown, questionId };
-  const content = await readText(contentFile).catch((error) => {
-    if (replies.get(questionId) === reply) throw error;
-  });
-  // Replaced just now.
-  return content === undefined ? replyTo(questionId) : { ...shown, questionId, content };
+  return { ...shown, questionId, ...(contentFile && { content: textIn(contentFile) }) };
 }
 
 /** The tasks that the lists show a user: all that have not been called off, and a channel's to its answerers. */
