@@ -1,9 +1,11 @@
+import { setImmediate } from 'node:timers/promises';
 import type { HttpBindings } from '@hono/node-server';
 import { Hono, type Context } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { userOfToken } from './data/login/sessions';
 import { ClientNames } from './data/names';
+import { holdsTexts, withTexts } from './files/long-texts';
 import { withReachableFiles } from './files/storage';
 import { Refused, refuse, type Fields, type Operation } from './frame/operation';
 import { answerOnce } from './once';
@@ -12,6 +14,8 @@ import { atomic } from './frame/store';
 
 /** Room for some long texts. Whoever needs more says so by `taking`. */
 const USUAL_BYTES = 20_000;
+
+const LONG_TEXT = 500_000;
 
 type Env = { Bindings: HttpBindings };
 
@@ -47,6 +51,8 @@ api.onError((error, c) => {
 
 async function answer(c: Context<Env>, route: string, operation: Operation): Promise<Response> {
   const sent = await c.req.text();
+  // So that others have their turn before the next step with a text of megabytes.
+  if (sent.length > LONG_TEXT) await setImmediate();
   // Once more, as the login may have ended while the request came in.
   const caller = callerOf(c, operation);
   // Whoever logs in types their own number.
@@ -60,13 +66,28 @@ async function answer(c: Context<Env>, route: string, operation: Operation): Pro
     query: names.readAll(c.req.query()),
     params: names.readAll(c.req.param()),
   };
-  const run = () => ({ msg: '操作成功', ...(operation(call) ?? {}), code: 200 });
-  const result = operation.isOpen ? atomic(run) : answerOnce(route, call, run);
+  const agree = (payload: object | void) => ({ msg: '操作成功', ...(payload ?? {}), code: 200 });
+  const run = () => agree(operation(call));
+  const now = () => (operation.isOpen ? atomic(run) : answerOnce(route, call, run));
+  const result = operation.isWaiting ? agree(await operation(call)) : now();
   // A login answers its own user's id, and who binds a number gets a new one with a new login.
   const reader = userOfToken(String(Reflect.get(result, 'token'))) ?? call.userId;
   const json = operation.isOpen ? JSON.stringify(result) : names.write(result, reader);
-  return c.body(withReachableFiles(json, new URL(c.req.url).host), 200, {
-    'content-type': 'application/json; charset=utf-8',
+  const { host } = new URL(c.req.url);
+  const body = holdsTexts(json) ? streamed(withTexts(json), host) : withReachableFiles(json, host);
+  return c.body(body, 200, { 'content-type': 'application/json; charset=utf-8' });
+}
+
+function streamed(pieces: AsyncGenerator<string>, host: string): ReadableStream<Uint8Array> {
+  return new ReadableStream({
+    async pull(controller) {
+      const { done, value } = await pieces.next();
+      if (done) controller.close();
+      else controller.enqueue(Buffer.from(withReachableFiles(value, host)));
+    },
+    async cancel() {
+      await pieces.return(undefined);
+    },
   });
 }
 

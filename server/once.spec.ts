@@ -78,6 +78,19 @@ it('tries again after a fault of the server', () => {
   expect(answerOnce('POST /a', request, () => ({ code: 200 }))).toEqual({ code: 200 });
 });
 
+it('keeps a user’s latest answers only, however many requests there are', () => {
+  const ask = (userId: string, requestId: string, data: number) =>
+    answerOnce('POST /a', { userId, token: startSession(userId), body: { requestId } } as unknown as Call, () => ({
+      data,
+    }));
+  ask(chen, 'first', 0);
+  for (let count = 0; count < 250; count++) ask(pupil, `${count}`, count);
+  expect(countOf('keptAnswer')).toBe(201);
+  expect([ask(pupil, '249', -1), ask(pupil, '0', -1), ask(chen, 'first', -1)]).toEqual(
+    [249, -1, 0].map((data) => ({ data })),
+  );
+});
+
 it('keeps no answer for long, no long one, none of a closed account, and no token', async () => {
   const reading = { userId: pupil, token: startSession(pupil), body: { requestId: 'long' } } as unknown as Call;
   answerOnce('POST /a', reading, () => ({ code: 200, data: '讲'.repeat(10_000) }));

@@ -10,6 +10,8 @@ const KEPT_TIME = HOUR;
 const MAX_ID_LENGTH = 100;
 /** Whatever is carried out answers little. Of long readings a user could have the disk filled. */
 const MAX_ANSWER_LENGTH = 10_000;
+/** For each user. An app has only a few requests on their way. */
+const MAX_ANSWERS = 200;
 
 /** What a user's request was answered. Its id names the user, the operation and the request. */
 interface KeptAnswer extends Stored {
@@ -20,6 +22,7 @@ interface KeptAnswer extends Stored {
 }
 
 const keptAnswers = new Kind<KeptAnswer>('keptAnswer', { owners: ['userId'] });
+const answersFor = keptAnswers.index(({ userId }) => [userId]);
 
 onDeadline(
   keptAnswers,
@@ -38,8 +41,11 @@ export function answerOnce(route: string, { userId, token, body }: Call, run: ()
   const keep = (answer: object) => {
     const json = JSON.stringify(answer);
     // What ends the login may end the account, and its records with it.
-    if (userOfToken(token) && json.length <= MAX_ANSWER_LENGTH)
-      keptAnswers.add({ id, userId, answer: json, expires: Date.now() + KEPT_TIME });
+    if (!userOfToken(token) || json.length > MAX_ANSWER_LENGTH) return answer;
+    keptAnswers.add({ id, userId, answer: json, expires: Date.now() + KEPT_TIME });
+    answersFor(userId)
+      .slice(0, -MAX_ANSWERS)
+      .forEach(({ id }) => keptAnswers.remove(id));
     return answer;
   };
 

@@ -17,7 +17,7 @@ const folder = (name: string) => resolve(settings.dataDir, 'files', name);
 /** Makes the folders, and clears away what a killed server left half written. */
 export function openStorage(): void {
   rmSync(folder('partial'), { recursive: true, force: true });
-  for (const name of [...Object.values(BUCKETS), 'partial']) mkdirSync(folder(name), { recursive: true });
+  for (const name of [...Object.values(BUCKETS), 'partial', 'texts']) mkdirSync(folder(name), { recursive: true });
 }
 
 /** DATA_DIR may be a folder with other things in it, so only the files' own folder goes. */
@@ -33,6 +33,11 @@ export function pathOf(bucket: Bucket, key: string): string {
 /** A place to write a file that nobody shall see before it is whole. */
 export function partialPath(): string {
   return resolve(folder('partial'), randomUUID());
+}
+
+/** Where a record's long text lies. Unlike an upload it has no address. */
+export function longTextPath(name: string): string {
+  return resolve(folder('texts'), name);
 }
 
 /** A file's public address. Answers and pushes put the host in by which each client knows this machine. */

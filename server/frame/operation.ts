@@ -24,8 +24,8 @@ export interface Call {
   names: Names;
 }
 
-/** Answers its payload, which is sent beside `code` 200. All its writes are kept or none, so it can't wait. */
-export type Operation = ((call: Call) => object | void) & { isOpen?: true; maxBytes?: number };
+/** Answers its payload, which is sent beside `code` 200. All its writes are kept or none, so most can't wait. */
+export type Operation = ((call: Call) => object | void) & { isOpen?: true; isWaiting?: true; maxBytes?: number };
 
 export type Routes = Record<`${'GET' | 'POST' | 'PUT' | 'DELETE'} /${string}`, Operation>;
 
@@ -36,7 +36,12 @@ export function open(run: Operation): Operation {
 
 /** Marks an operation whose requests may be larger than the few kilobytes of most. */
 export function taking(maxBytes: number, run: Operation): Operation {
-  return Object.assign((call: Call) => run(call), { maxBytes });
+  return Object.assign((call: Call) => run(call), run, { maxBytes });
+}
+
+/** Marks an operation that waits for files. It says itself what is `atomic`, and a repeated request runs it again. */
+export function waiting(run: (call: Call) => Promise<object | void>): Operation {
+  return Object.assign((call: Call) => run(call), { isWaiting: true as const });
 }
 
 /** An expected no, with its reason for the user. */

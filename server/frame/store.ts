@@ -47,10 +47,13 @@ export const userEvents = new EventEmitter<{ freed: [userId: string] }>();
 
 let db: Database.Database;
 let transaction: Transaction | undefined;
+/** Preparing one anew takes longer than running it, and leaves memory that only the next collection frees. */
+const statements = new Map<string, Database.Statement>();
 const kinds: AnyKind[] = [];
 
 export function openStore(file: string): void {
   db = new Database(file);
+  statements.clear();
   try {
     db.exec('pragma locking_mode = exclusive; pragma journal_mode = wal; pragma synchronous = full');
   } catch (error) {
@@ -71,7 +74,7 @@ export function emptyStore(): void {
 
 /** Every stored record as its text, under kind and id: for checks that nothing has changed. */
 export function dumpStore(): Map<string, string> {
-  const rows = db.prepare('select kind, id, body from record').all() as { kind: string; id: string; body: string }[];
+  const rows = prepare('select kind, id, body from record').all() as { kind: string; id: string; body: string }[];
   return new Map(rows.map(({ kind, id, body }) => [`${kind} ${id}`, body]));
 }
 
@@ -126,9 +129,15 @@ export function forgetUser(userId: string): void {
   renameUser(userId, FORMER_USER);
 }
 
+function prepare(sql: string): Database.Statement {
+  const statement = statements.get(sql) ?? db.prepare(sql);
+  statements.set(sql, statement);
+  return statement;
+}
+
 function nextId(sequence: string): string {
   const sql = 'insert into sequence values (?, 1) on conflict do update set last = last + 1 returning last';
-  const [row] = db.prepare(sql).all(sequence) as { last: number }[];
+  const [row] = prepare(sql).all(sequence) as { last: number }[];
   return String(row.last);
 }
 
@@ -197,7 +206,7 @@ export class Kind<T extends Stored> {
     if (!record) return;
     // Only the database knows where it stood among the others.
     transaction?.undo.push(() => this.unload());
-    db.prepare('delete from record where kind = ? and id = ?').run(this.name, id);
+    prepare('delete from record where kind = ? and id = ?').run(this.name, id);
     this.drop(record);
   }
 
@@ -231,7 +240,7 @@ export class Kind<T extends Stored> {
     if (this.loaded) return this.loaded;
     // Long ones one by one, for together they may be more than the memory holds.
     const sql = 'select id, iif(length(body) < ?, body, null) as short from record where kind = ? order by rowid';
-    const rows = db.prepare(sql).all(LONG_TEXT, this.name) as { id: string; short: string | null }[];
+    const rows = prepare(sql).all(LONG_TEXT, this.name) as { id: string; short: string | null }[];
     const records = rows.map(({ id, short }) => {
       const body = short ?? this.read<string>(id, 'body');
       return this.lighten({ ...this.options.defaults, ...JSON.parse(body) }, body);
@@ -241,7 +250,7 @@ export class Kind<T extends Stored> {
 
   private read<V>(id: string, column: string, ...values: string[]): V {
     const sql = `select ${column} as value from record where kind = ? and id = ?`;
-    const [row] = db.prepare(sql).all(...values, this.name, id) as { value: V }[];
+    const [row] = prepare(sql).all(...values, this.name, id) as { value: V }[];
     return row?.value;
   }
 
@@ -267,7 +276,7 @@ export class Kind<T extends Stored> {
     const former = this.records.get(record.id);
     transaction?.undo.push(() => this.takeBack(record, former));
     const sql = 'insert into record values (?, ?, ?) on conflict do update set body = excluded.body';
-    db.prepare(sql).run(this.name, record.id, body);
+    prepare(sql).run(this.name, record.id, body);
     this.keep(record, former);
     return record;
   }

@@ -1,3 +1,5 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
 import { describe, expect, it } from 'vitest';
 import type { Data, Page } from '@/records/api-response';
 import { LOST_GRAB_TEXT } from '@/records/push-messages';
@@ -9,6 +11,7 @@ import { REPLY, bar, codesOf, online, pass, useStillClock, watchPurse } from '..
 import { chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
 import { addFreeTries, wallets } from '../data/money/wallets';
 import { FORMER_USER } from '../frame/store';
+import { settings } from '../frame/settings';
 import { DAY, MINUTE } from '../frame/time';
 import { LABELS } from '../seeds/catalogue';
 import { TASKS } from '../seeds/task-table';
@@ -220,6 +223,8 @@ describe('an explanation', () => {
   const { id } = TASKS.held;
 
   it('is stored for every reader, and can be replaced until the evaluation', async () => {
+    const countTexts = () => readdirSync(join(settings.dataDir, 'files/texts')).length;
+    const textsBefore = countTexts();
     expect((await replyOf(pupil, id)).data).toBeUndefined();
     await complete(chen, id);
     const longer = { duration: 1800, imgUrl: 'https://files.test/b', content: JSON.stringify(['x'.repeat(5_000_000)]) };
@@ -229,6 +234,7 @@ describe('an explanation', () => {
     await evaluate(pupil, id);
     expect((await complete(chen, id)).code).toBe(500);
     expect((await replyOf(otherPupil, id)).data).toMatchObject({ ...REPLY, ...longer, questionId: id });
+    expect(countTexts() - textsBefore).toBe(1);
   });
 
   it.each([

@@ -5,9 +5,9 @@ import { requireReadable } from '../data/questions/access';
 import { cancel, giveUp } from '../data/questions/asking';
 import { addReward } from '../data/questions/billing';
 import { isUnread } from '../data/questions/chat';
-import { addTask, grabTask, handIn, publish, queueItem, replies, tasksFor } from '../data/questions/tasks';
+import { addTask, grabTask, handIn, publish, queueItem, replyTo, tasksFor } from '../data/questions/tasks';
 import { matches, matchesAny, text, webAddress, wholeNumber } from '../frame/fields';
-import { refuse, taking, type Call, type Fields, type Routes } from '../frame/operation';
+import { refuse, taking, waiting, type Call, type Fields, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
 import { draftOf } from './questions';
 
@@ -49,14 +49,13 @@ export const tasks: Routes = {
   },
 
   'POST /velko/questionsQueue/grab': ({ userId, body }) => grabTask(text(body['id']), userId),
-  'POST /velko/questionsQueue/complete': taking(MAX_EXPLANATION_BYTES, ({ userId, body }) =>
-    handIn(sentReply(body), userId),
+  'POST /velko/questionsQueue/complete': taking(
+    MAX_EXPLANATION_BYTES,
+    waiting(({ userId, body }) => handIn(sentReply(body), userId)),
   ),
-  'POST /velko/questionsReply/loadWithQuestionId': ({ userId, body }): Partial<Data<QuestionReply>> => {
-    const questionId = requireReadable(text(body['questionId']), userId).id;
-    const reply = replies.get(questionId);
-    return { data: reply && { ...reply, questionId } };
-  },
+  'POST /velko/questionsReply/loadWithQuestionId': ({ userId, body }): Partial<Data<QuestionReply>> => ({
+    data: replyTo(requireReadable(text(body['questionId']), userId).id),
+  }),
 };
 
 function listedTasks({ userId, query }: Call): Question[] {

@@ -1,8 +1,9 @@
 import { LOST_GRAB_TEXT } from '@/records/push-messages';
 import { QUESTION_KINDS, isLive, type QuestionQueueItem, type QuestionReply } from '@/records/question';
+import { dropText, keepText, textIn } from '../../files/long-texts';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
-import { FORMER_USER, Kind, type Stored } from '../../frame/store';
+import { FORMER_USER, Kind, afterCommit, atomic, type Stored } from '../../frame/store';
 import { DAY } from '../../frame/time';
 import { isOnline } from '../../push/presence';
 import { tellOfTask } from '../../push/solve-news';
@@ -22,7 +23,12 @@ import { abandon } from './billing';
 const HOLD_TIME = 7 * DAY;
 
 /** A task's one recorded explanation, under the question's id. */
-export const replies = new Kind<Stored & Omit<QuestionReply, 'questionId'>>('reply');
+interface Reply extends Stored, Omit<QuestionReply, 'questionId'> {
+  /** The file with its content, which is empty here. */
+  contentFile?: string;
+}
+
+export const replies = new Kind<Reply>('reply');
 
 onDeadline(questions, lapseTime, (task) => (task.state === '0' ? abandon(task.id, '-1') : giveUp(task)));
 
@@ -56,12 +62,37 @@ export function grabTask(id: string, userId: string): void {
 }
 
 /** Stores the explanation. Until the evaluation it may be replaced, which does not put off the settlement. */
-export function handIn({ questionId: id, ...reply }: QuestionReply, userId: string): void {
+export async function handIn({ questionId: id, content, ...reply }: QuestionReply, userId: string): Promise<void> {
+  requireHeld(id, userId);
+  const contentFile = await keepText(content);
+  let unused: string | undefined = contentFile;
+  try {
+    atomic(() => {
+      // Once more, as the task may have ended meanwhile.
+      const { state } = requireHeld(id, userId);
+      const former = replies.get(id)?.contentFile;
+      replies.add({ id, ...reply, content: '', contentFile });
+      changeQuestion(id, { duration: reply.duration, ...(state === '1' && { state: '2' }) });
+      afterCommit(() => (unused = former));
+    });
+  } finally {
+    if (unused) await dropText(unused);
+  }
+}
+
+/** A task that the user may explain. */
+function requireHeld(id: string, userId: string): Readonly<Question> {
   const task = requireQuestion(id);
   if (isLive(task) || task.answererId !== userId) refuse('您没有承接该任务');
-  if (task.state !== '1' && task.state !== '2') refuse('任务已结束，不能再提交讲解');
-  replies.add({ id, ...reply });
-  changeQuestion(id, { duration: reply.duration, ...(task.state === '1' && { state: '2' }) });
+  return task.state === '1' || task.state === '2' ? task : refuse('任务已结束，不能再提交讲解');
+}
+
+/** The explanation of a question, if there is one yet. */
+export function replyTo(questionId: string): QuestionReply | undefined {
+  const reply = replies.get(questionId);
+  if (!reply) return undefined;
+  const { contentFile, ...shown } = reply;
+  return { ...shown, questionId, ...(contentFile && { content: textIn(contentFile) }) };
 }
 
 /** The tasks that the lists show a user: all that have not been called off, and a channel's to its answerers. */
