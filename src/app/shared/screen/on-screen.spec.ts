@@ -1,6 +1,7 @@
 import { Component, input, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Engagement } from '@/services/core/engagement';
 import { GlobalData } from '@/services/core/global-data';
 import { setUpApp } from '../../../testing/app-test-bed';
 import { onScreen, type OnScreen } from './on-screen';
@@ -155,4 +156,16 @@ it('ends what runs once the page is covered, and holds nothing that another page
   expect(settle()).toEqual(['run', 'hold']);
   fixture.destroy();
   expect(log.splice(0)).toEqual(['run ends', 'hold ends']);
+});
+
+it('has its user engaged only while it is on screen', () => {
+  const { fixture, settle, tell } = show({ engages: () => true });
+  const engagement = TestBed.inject(Engagement);
+  const seen = [[], ['WillLeave', 'DidLeave'], ['WillEnter', 'DidEnter']].map((events) => {
+    tell(...events);
+    settle();
+    return engagement.isAtScreen();
+  });
+  fixture.destroy();
+  expect([...seen, engagement.isAtScreen()]).toEqual([true, false, true, false]);
 });
