@@ -4,8 +4,9 @@ import { QUESTION_PHOTO, questionOf } from '../support/dispatch';
 import { PEOPLE, expect, test } from '../support/fixtures';
 import { WITHOUT_TIPS } from '../support/lesson';
 import type { LocalServer } from '../support/local-server';
-import { control } from '../support/media-workbench';
+import { control, speakLongEnough } from '../support/media-workbench';
 import { button, buttonWith, press, uploadProgress } from '../support/screen';
+import { enterShell } from '../support/shell';
 import { inspectPicture, quarteredPicture } from '../support/sample-files';
 import { dropRequests, holdRequests } from '../support/weak-line';
 
@@ -16,11 +17,12 @@ const storageOf = (server: LocalServer) => `http://127.0.0.1:${server.port + 1}/
 const sheet = (page: Page) => page.getByRole('dialog', { name: '提问' });
 
 /** Opens the tablet's sheet, and there takes a photograph from the album. */
-async function askFromAlbum(page: Page): Promise<void> {
+async function askFromAlbum(page: Page, speak?: (page: Page) => Promise<void>): Promise<void> {
   await press(page, '开始提问');
   await press(sheet(page), '相册');
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press(sheet(page), '开始提问')]);
   await chooser.setFiles(QUESTION_PHOTO);
+  await speak?.(page);
   await control(page, '裁剪').click();
 }
 
@@ -65,6 +67,41 @@ test('a closed sheet posts nothing later; an open one posts its photograph at th
   await broken.mend();
   await posted(page, () => press(sheet(page), '开始提问'));
   expect(asked).toEqual([expect.stringContaining('/velko-images/')]);
+});
+
+test('a question that could not be posted keeps its photograph and note on the tablet, for one more try', async ({
+  user,
+  server,
+}) => {
+  const page = await user(pupil, { ...TABLET, permissions: ['microphone'], clock: true });
+  const broken = await dropRequests(page, '**/questions/ask');
+  await askFromAlbum(page, speakLongEnough);
+  await broken.met;
+  await expect(buttonWith(page, '重试')).toBeVisible();
+  await expect(sheet(page).getByText(/^0:0[1-9]$/)).toBeVisible();
+  await broken.mend();
+  const id = await posted(page, () => buttonWith(page, '重试').click());
+  expect(await questionOf(server, pupil, id)).toMatchObject({
+    imgUrl: expect.stringContaining('/velko-images/'),
+    voiceUrl: expect.stringContaining('/velko-voices/'),
+  });
+  await expect(sheet(page)).toHaveCount(0);
+});
+
+test('the phone’s sheet asks the shell for the permissions at once, and shows how long the kept note is', async ({
+  user,
+}) => {
+  const storage = { requestPermissionsTips: 'yes' };
+  const page = await user(pupil, { path: null, permissions: ['microphone'], clock: true, storage });
+  const shell = await enterShell(page, { VoipPlugin: { requestPermissions: { code: 1 } } });
+  await page.goto('/');
+  await openAskSheet(page);
+  await expect.poll(() => shell.calls('VoipPlugin.requestPermissions')).toMatchObject([{ options: null }]);
+  await askSheet(page).getByLabel('相册').setInputFiles(QUESTION_PHOTO);
+  await speakLongEnough(page);
+  await control(page, '裁剪').click();
+  await expect(askSheet(page).getByAltText('题目')).toBeVisible();
+  await expect(askSheet(page).getByText(/^0:0[1-9]$/)).toBeVisible();
 });
 
 test('the picture chosen last becomes the profile’s, and the save waits for it', async ({ user, server }) => {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { PEOPLE, answerAlert, expect, expectToast, test, topModal } from '../support/fixtures';
 import { devices, watchMedia } from '../support/media';
-import { MEDIA_PAGE, control, openCropView, uploadedPicture } from '../support/media-workbench';
+import { MEDIA_PAGE, control, openCropView, speakLongEnough, uploadedPicture } from '../support/media-workbench';
 import { quarteredPicture } from '../support/sample-files';
 import { button, uploadProgress } from '../support/screen';
 import { dropRequests, holdRequests } from '../support/weak-line';
@@ -10,14 +10,6 @@ const ALLOWED = { path: MEDIA_PAGE, permissions: ['camera', 'microphone'], clock
 const FAILED = { header: '警示', message: '文件处理出错，请重试.' };
 const TOKEN_OF_PICTURES = '**/system/oss/getToken/1';
 const TOKEN_OF_VOICES = '**/system/oss/getToken/3';
-
-/** Speaks for one second, lets five more pass on the clock, and leaves the recording running. */
-async function speakLongEnough(page: Page): Promise<void> {
-  await control(page, '点击录音').click();
-  await expect(page.getByRole('timer')).toBeVisible();
-  await page.clock.fastForward(5000);
-  await expect(page.getByRole('timer')).toHaveText(/^([6-9]|\d\d)秒$/);
-}
 
 async function drag(page: Page, selector: string, x: number, y: number): Promise<void> {
   const box = (await page.locator(selector).boundingBox())!;
@@ -86,7 +78,7 @@ test('the cut holds what lies in the box, however picture and device were turned
   expect(await uploadedPicture(page, 3)).toMatchObject({ width: 1280, height: 1280 });
 });
 
-test('only the last recording counts, and three seconds are no note', async ({ user }) => {
+test('only the last recording counts, and of three seconds the user hears that they are no note', async ({ user }) => {
   const page = await user(PEOPLE.pupil, ALLOWED);
   await openCropView(page, await quarteredPicture(800, 600));
   let now = Date.now();
@@ -98,8 +90,12 @@ test('only the last recording counts, and three seconds are no note', async ({ u
     await expect(page.getByRole('timer')).toHaveText(`${seconds}秒`);
     await control(page, '点击停止').click();
   }
-  await expect(page.getByText('不足5秒')).toBeVisible();
+  const tooShort = { header: '录音太短', message: '录音不足5秒，不会发送。' };
   await control(page, '裁剪').click();
+  await answerAlert(page, tooShort, '重新录音');
+  await expect(control(page, '点击录音')).toBeEnabled();
+  await control(page, '裁剪').click();
+  await answerAlert(page, tooShort, '不带录音');
   await uploadedPicture(page);
   await expect(page.getByText('播放语音')).toHaveCount(0);
 });

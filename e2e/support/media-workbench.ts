@@ -21,3 +21,11 @@ export async function uploadedPicture(page: Page, count = 1) {
   const url = (await page.getByAltText('已上传').last().getAttribute('src'))!;
   return { url, ...(await inspectPicture(url)) };
 }
+
+/** Speaks for one second, lets five more pass on the clock, and leaves the recording running. */
+export async function speakLongEnough(page: Page): Promise<void> {
+  await control(page, '点击录音').click();
+  await expect(page.getByRole('timer')).toBeVisible();
+  await page.clock.fastForward(5000);
+  await expect(page.getByRole('timer')).toHaveText(/^([6-9]|\d\d)秒$/);
+}

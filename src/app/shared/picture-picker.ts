@@ -22,6 +22,8 @@ export interface PickedPicture {
   url: string;
   /** The address of the note that was spoken in the crop view. */
   voice?: string;
+  /** The note's length. */
+  voiceSeconds?: number;
   /** What this device shows without loading it again. */
   preview?: string;
 }
@@ -33,6 +35,7 @@ interface ChosenPicture {
   bytes: Blob;
   preview: string;
   voice?: string;
+  voiceSeconds?: number;
 }
 
 /**
@@ -67,7 +70,7 @@ export class PicturePicker extends Uploads {
     if (!chosen) return undefined;
     const { bytes, ...picture } = chosen;
     return {
-      preview: picture.preview,
+      ...picture,
       send: () => this.oss.uploadImg(bytes),
       take: (key: string) => take({ ...picture, url: GlobalData.imagesCloudUrl + key + size }),
     };
@@ -83,11 +86,11 @@ export class PicturePicker extends Uploads {
   private async cut(cropping: Promise<{ data?: CropResult }>): Promise<ChosenPicture | undefined> {
     const { data } = await cropping;
     if (!data) return undefined;
-    const { imageData, voiceUrl } = data;
+    const { imageData, voiceUrl, voiceSeconds } = data;
     return {
       bytes: this.oss.convertBase64UrlToBlob(imageData),
       preview: imageData,
-      ...(voiceUrl && { voice: voiceUrl }),
+      ...(voiceUrl && { voice: voiceUrl, voiceSeconds }),
     };
   }
 }

@@ -45,9 +45,12 @@ export default class CropperPage {
 
   protected save(): Promise<void> {
     return this.cutting.run(async () => {
+      this.note.stop();
+      if (this.note.isTooShort() && !(await this.confirmSilence())) return;
       try {
         const [imageData, voiceUrl] = await Promise.all([this.view().cut(), this.note.upload()]);
-        await this.exit.leave(voiceUrl === undefined ? { imageData } : { imageData, voiceUrl });
+        const note = voiceUrl === undefined ? {} : { voiceUrl, voiceSeconds: this.note.seconds() };
+        await this.exit.leave({ imageData, ...note });
       } catch {
         this.utils.showAlert(...UPLOAD_FAILED_ALERT);
       }
@@ -56,6 +59,10 @@ export default class CropperPage {
 
   protected close(): Promise<void> {
     return this.exit.leave();
+  }
+
+  private confirmSilence(): Promise<boolean> {
+    return this.utils.confirm('录音太短', `录音不足${SHORTEST_NOTE_SECONDS}秒，不会发送。`, '不带录音', '重新录音');
   }
 
   private hold(): () => void {

@@ -17,7 +17,8 @@ export class VoiceNote {
   readonly isRecording = computed(() => this.isOwn() && this.media.isRecording());
   /** The whole seconds recorded. */
   readonly seconds = this.counted.asReadonly();
-  readonly isTooShort = computed(() => this.seconds() < SHORTEST_NOTE_SECONDS);
+  /** Of a note that was begun. */
+  readonly isTooShort = computed(() => this.seconds() > 0 && this.seconds() < SHORTEST_NOTE_SECONDS);
 
   constructor() {
     effect((onCleanup) => {
@@ -40,10 +41,10 @@ export class VoiceNote {
     this.count();
   }
 
-  /** Stops and answers the stored note's address: none if it is too short, an empty one if it could not be stored. */
+  /** Answers the stored note's address: none if there is no note to send, an empty one if it could not be stored. */
   async upload(): Promise<string | undefined> {
     this.stop();
-    if (this.isTooShort()) return undefined;
+    if (this.seconds() < SHORTEST_NOTE_SECONDS) return undefined;
     const { url } = await firstValueFrom(this.media.stopAndUploadRecord());
     if (!url) this.utils.showToast(RECORDING_FAILED_TEXT);
     return url ?? '';

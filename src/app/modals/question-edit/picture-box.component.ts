@@ -6,11 +6,12 @@ import { NativeService } from '@/services/native/native.service';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
+import { VoicePlayerComponent } from '@/shared/voice-player/voice-player.component';
 
 /** The photograph of a question with the note spoken to it, or the two ways to get one. */
 @Component({
   selector: 'app-picture-box',
-  imports: [IonIcon, UploadsComponent],
+  imports: [IonIcon, UploadsComponent, VoicePlayerComponent],
   host: { class: 'card' },
   templateUrl: './picture-box.component.html',
   styleUrl: './picture-box.component.scss',

@@ -10,6 +10,7 @@ import { DispatchHourglassComponent } from '@/components/dispatch/dispatch-hourg
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { PageLinks, type PageName } from '@/services/core/page-link';
+import { NativeService } from '@/services/native/native.service';
 import { Asking } from '@/shared/asking/asking';
 import { DispatchFollower, type Ending } from '@/shared/asking/dispatch-follower';
 import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
@@ -74,6 +75,8 @@ export default class QuestionEditComponent {
   constructor() {
     onScreen({ engages: () => !this.askedId && !!this.pictureBox().picture().url });
     this.follower.ended.pipe(takeUntilDestroyed()).subscribe((ending) => this.closeAfter(ending));
+    // Early, so that no question of the system stands in the way of the photograph.
+    inject(NativeService).requestPermissions(null).subscribe();
     void this.asking.load();
     void this.answerers.load();
     // Questions carry the asker's avatar, which may have changed on another device.

@@ -17,6 +17,8 @@ export interface CropResult {
   imageData: string;
   /** Empty when the note could not be stored. */
   voiceUrl?: string;
+  /** The note's length. */
+  voiceSeconds?: number;
 }
 
 export const RECORDING_FAILED_TEXT = '录音保存失败,请重试';

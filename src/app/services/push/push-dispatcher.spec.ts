@@ -275,6 +275,7 @@ describe('other pushes', () => {
     ['/phone/home', aftercare, '/chats', []],
     ['/tutor', aftercare, '/tutor', ['news 您有新的售后消息']],
     ['/', { type: 'urge', title: '快来' }, '/', ['URGE', 'toast 快来']],
+    ['/phone/home', { type: 'urge', title: '已接单', questionId: 7 }, '/phone/home', ['URGE', 'news 已接单']],
     ['/', { type: 'peek', kinds: 'response', url: 'a.jpg' }, '/', ['modal']],
     ['/', { type: 'peek', kinds: 'request', url: 'a.jpg' }, '/', []],
     ['/', { type: 'voipBinding', clientId: 'c' }, '/', ['VOIP_BINDING']],

@@ -68,8 +68,10 @@ export class PushDispatcher {
 
   private urgeProc(message: PushMessages['urge']): void {
     this.globalData.invokingEvent('EVNET_URGE', message);
-    if (message.questionId) this.globalData.isFlash = true;
-    this.utils.showToast(message.title);
+    const { title, questionId } = message;
+    if (questionId) this.globalData.isFlash = true;
+    if (!questionId || this.net.isInChat(questionId)) this.utils.showToast(title);
+    else this.announce(title, () => this.openChat({ type: 'chat', questionId }));
   }
 
   private async chatProc(message: PushMessages['chat']): Promise<void> {

@@ -3,11 +3,10 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { isCharity } from '@/records/labels';
 import { parseFloat } from '@/basics/values';
-import { NO_ANSWER, isOk, type Data } from '@/records/api-response';
+import { NO_ANSWER, isOk } from '@/records/api-response';
 import type { NewQuestion } from '@/records/question';
 import { ChannelService } from '@/services/api/channel.service';
 import { FinanceService } from '@/services/api/finance.service';
-import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { hasLessonPermissions } from '@/services/native/lesson-permissions';
@@ -20,8 +19,7 @@ import { AskPreferences } from './ask-preferences';
 import { DispatchFollower } from './dispatch-follower';
 import type { DispatchManner } from './dispatch-manner';
 import { liveBody, taskBody, type QuestionDraft } from './question-bodies';
-
-const NEWEST = { pageNum: 1, pageSize: 5, orderByColumn: 'create_time', isAsc: 'desc' } as const;
+import { TaskPosting } from './task-posting';
 
 export interface AskingOptions {
   manner: DispatchManner;
@@ -42,7 +40,7 @@ export class Asking {
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
   private readonly native = inject(NativeService);
-  private readonly questions = inject(QuestionsService);
+  private readonly tasks = new TaskPosting();
   private readonly utils = inject(Utils);
 
   readonly labels = new AskLabels();
@@ -82,7 +80,7 @@ export class Asking {
     return !!this.requireLabel() && !!(await this.follower.afterMakingWay(this.options.manner, async () => true));
   }
 
-  /** Posts a task and opens its chat, or a live question, which it answers with its id while the search begins. */
+  /** Posts a task and opens its chat, or a live question, whose search begins. Answers it with its id once it is posted. */
   async ask(draft: QuestionDraft): Promise<(Omit<NewQuestion, 'id'> & { id: string }) | undefined> {
     const { manner, needsNoPicture, close } = this.options;
     const askCfg = this.preferences.askCfg();
@@ -93,7 +91,11 @@ export class Asking {
     if (!label) return undefined;
 
     const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar };
-    if (isTask) return void (await this.follower.afterMakingWay(manner, () => this.applyQueue(taskBody(parts))));
+    if (isTask) {
+      const task = taskBody(parts);
+      const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, close));
+      return id ? { ...task, id } : undefined;
+    }
     const question = liveBody(parts);
     const answer = await this.follower.askPost(question, manner);
     if (answer && isOk(answer)) return { ...question, id: String(answer.data) };
@@ -124,19 +126,5 @@ export class Asking {
     if (!channel) return false;
     const answer = await firstValueFrom(this.channels.getInfo(channel));
     return !isOk(answer) || answer.data.payType === '1';
-  }
-
-  private async applyQueue(task: NewQuestion): Promise<void> {
-    const answer = await firstValueFrom(this.questions.applyQueue(task, () => this.findPosted(task)));
-    if (!isOk(answer)) return this.utils.showToast(answer.msg);
-    this.globalData.isFlash = true;
-    await this.options.close?.();
-    await this.links.go('chat', { questionId: answer.data });
-  }
-
-  private async findPosted({ imgUrl }: NewQuestion): Promise<Data<string> | undefined> {
-    const answer = await firstValueFrom(this.questions.loadAskerPage(NEWEST));
-    const posted = isOk(answer) && answer.rows.find((question) => question.imgUrl === imgUrl);
-    return posted ? { data: posted.id } : undefined;
   }
 }

@@ -7,6 +7,9 @@ export interface UploadPlan {
   preview?: string;
   /** What stands in place of a preview. */
   name?: string;
+  /** The address of a note that was spoken to it, and the note's length. */
+  voice?: string;
+  voiceSeconds?: number;
   /** One try to store the file. Whoever stops listening calls it off. */
   send: () => Observable<UploadEvent>;
   /** Gets the key of the stored file. If it comes to `false`, the file stays where it is for another try. */
@@ -25,8 +28,9 @@ export class Upload {
     const share = this.share();
     return share === undefined ? undefined : Math.floor(share);
   });
+  readonly isStored = computed(() => this.key() !== undefined);
   /** What takes a stored file can't be stopped. */
-  readonly mayStop = computed(() => this.key() === undefined || this.share() === undefined);
+  readonly mayStop = computed(() => !this.isStored() || this.share() === undefined);
   /** Settles with the latest try. False if it has failed. */
   outcome = Promise.resolve(false);
 

@@ -19,7 +19,9 @@ import type { Uploads } from './uploads';
           <span class="ellipsis">{{ upload.plan.name }}</span>
         }
         @if (percent === undefined) {
-          <button type="button" class="again" (click)="upload.send()"><span>上传失败，</span>重试</button>
+          <button type="button" class="again" (click)="upload.send()">
+            <span>{{ upload.isStored() ? '提交' : '上传' }}失败，</span>重试
+          </button>
         } @else {
           <b
             class="num"

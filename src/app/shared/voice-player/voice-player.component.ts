@@ -15,6 +15,8 @@ let speaking: HTMLAudioElement | undefined;
 })
 export class VoicePlayerComponent {
   readonly url = input.required<string>();
+  /** The length, where it is known before the note has told it. */
+  readonly seconds = input(0);
 
   private readonly audio = viewChild.required<ElementRef<HTMLAudioElement>>('audio');
   protected readonly icons = { pause, play };
@@ -25,7 +27,7 @@ export class VoicePlayerComponent {
   /** The length at rest, and how far it has come once it was started. */
   protected readonly time = computed(() => {
     const { isPlaying, position, length } = this.state();
-    const seconds = isPlaying || position ? Math.floor(position) : Math.ceil(length - 0.1);
+    const seconds = isPlaying || position ? Math.floor(position) : Math.ceil((length || this.seconds()) - 0.1);
     return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
   });
 

@@ -2,15 +2,12 @@ import { Component, computed, effect, inject, input, output, untracked } from '@
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { camera, heart, megaphoneOutline, personAddOutline } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { CardActions } from '@/pages/common/questions/card-actions';
 import { QuestionCardComponent } from '@/pages/common/questions/question-card.component';
 import { QuestionList } from '@/pages/common/questions/question-list';
 import type { MemberAnswerer, SigningState } from '@/records/answerer';
-import { isOk } from '@/records/api-response';
 import { isCharity } from '@/records/labels';
-import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { NativeService } from '@/services/native/native.service';
@@ -19,6 +16,7 @@ import { DEFAULT_SETTINGS } from '@/shared/asking/ask-cfg';
 import { AskLabels } from '@/shared/asking/ask-labels';
 import { taskBody } from '@/shared/asking/question-bodies';
 import { SignedAnswerers } from '@/shared/asking/signed-answerers';
+import { TaskPosting } from '@/shared/asking/task-posting';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
@@ -58,7 +56,7 @@ export class StuQuestionsPage {
   private readonly links = inject(PageLinks);
   private readonly native = inject(NativeService);
   protected readonly picker = new PicturePicker();
-  private readonly questions = inject(QuestionsService);
+  private readonly tasks = new TaskPosting();
   private readonly utils = inject(Utils);
   private readonly posting = new OneAtATime();
 
@@ -123,17 +121,9 @@ export class StuQuestionsPage {
         imgUrl: url,
         voiceUrl: voice,
       });
-      const answer = await firstValueFrom(this.questions.applyQueue(task));
-      if (!isOk(answer)) this.utils.showToast(answer.msg);
-      else await this.showTask(answer.data);
-      return isOk(answer);
+      return !!(await this.tasks.post(task));
     };
     await this.posting.run(() => this.picker.photograph(post, { voice: true }));
-  }
-
-  private async showTask(questionId: string): Promise<void> {
-    this.globalData.isFlash = true;
-    await this.links.go('chat', { questionId });
   }
 
   private showLabel(): void {

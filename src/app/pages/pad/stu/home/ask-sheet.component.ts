@@ -10,6 +10,7 @@ import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 import { BackDirective } from '@/shared/screen/back.directive';
 import { onScreen } from '@/shared/screen/on-screen';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
+import { VoicePlayerComponent } from '@/shared/voice-player/voice-player.component';
 import type { AskerWorkspace } from './asker-workspace';
 import { ChoiceRowComponent, type Choice } from './choice-row.component';
 
@@ -33,7 +34,15 @@ const isSecondTap = ({ detail }: UIEvent) => detail > 1;
 /** "开始提问", and the sheet behind it. A picture is posted as soon as it is there. */
 @Component({
   selector: 'app-ask-sheet',
-  imports: [BackDirective, ChannelChipsComponent, ChoiceRowComponent, IonButton, IonIcon, UploadsComponent],
+  imports: [
+    BackDirective,
+    ChannelChipsComponent,
+    ChoiceRowComponent,
+    IonButton,
+    IonIcon,
+    UploadsComponent,
+    VoicePlayerComponent,
+  ],
   templateUrl: './ask-sheet.component.html',
   styleUrl: './ask-sheet.component.scss',
 })
@@ -47,9 +56,11 @@ export class AskSheetComponent {
   protected readonly showAskCfg = signal(false);
   protected readonly asking = computed(() => this.workspace().asking);
 
+  /** What was not posted stays for another try. */
   private readonly post = async (picture: PickedPicture) => {
-    this.showAskCfg.set(false);
-    await this.workspace().ask(picture);
+    const isPosted = await this.workspace().ask(picture);
+    if (isPosted) this.showAskCfg.set(false);
+    return isPosted;
   };
 
   protected readonly closeIcon = closeOutline;

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { People, type Person } from '@/pages/common/questions/people';
 import { QuestionList } from '@/pages/common/questions/question-list';
 import { isCharity } from '@/records/labels';
-import type { ListedQuestion } from '@/records/question';
+import { isLive, type ListedQuestion } from '@/records/question';
 import { PageLinks } from '@/services/core/page-link';
 import { SolvePushes } from '@/services/push/solve-pushes';
 import { Asking } from '@/shared/asking/asking';
@@ -88,17 +88,18 @@ export class AskerWorkspace implements Workspace {
     void this.links.modal('channels', { labelCode: this.labelCode() });
   }
 
-  /** A live question heads the list and fills the pane; a task has opened its own chat. */
-  async ask({ url, voice }: PickedPicture): Promise<void> {
+  /** A live question heads the list and fills the pane; a task has opened its own chat. Answers whether it is posted. */
+  async ask({ url, voice }: PickedPicture): Promise<boolean> {
     const chosen = this.people.chosen();
     const offerTo = chosen?.signing && this.people.isOnline(chosen) ? [chosen.userId] : [];
     const asked = await this.asking.ask({ imgUrl: url, voiceUrl: voice, offerTo });
-    if (!asked) return;
+    if (!asked || !isLive(asked)) return !!asked;
     this.pane.show(asked.id);
     // Nobody has taken it yet, so a list of one answerer's questions would soon lose it.
     if (this.list.filter()?.partnerId) this.list.show({ labelCode: this.labelCode() });
     // What the server adds to a question stays unknown until the next load; a row shows none of it yet.
     this.list.putFirst({ ...asked, state: '0', createTime: new Date().toISOString() } as ListedQuestion);
+    return true;
   }
 
   private showLabel(): void {
