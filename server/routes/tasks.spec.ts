@@ -15,7 +15,7 @@ import { settings } from '../frame/settings';
 import { DAY, MINUTE } from '../frame/time';
 import { LABELS } from '../seeds/catalogue';
 import { TASKS } from '../seeds/task-table';
-import { call, setUsableFen, useSeededServer } from '../testing';
+import { UPLOADED, call, setUsableFen, useSeededServer } from '../testing';
 
 useSeededServer();
 useStillClock();
@@ -235,6 +235,12 @@ describe('an explanation', () => {
     expect((await complete(chen, id)).code).toBe(500);
     expect((await replyOf(otherPupil, id)).data).toMatchObject({ ...REPLY, ...longer, questionId: id });
     expect(countTexts() - textsBefore).toBe(1);
+  });
+
+  it('names its pictures by the host under which the reader knows the server, wherever its pieces end', async () => {
+    const pictures = (url: string) => JSON.stringify(Array(50_000).fill({ url, text: '“画图”\n' }));
+    await complete(chen, id, { content: pictures(UPLOADED.replace('localhost', '192.168.1.5')) });
+    expect((await replyOf(pupil, id)).data?.content === pictures(UPLOADED)).toBe(true);
   });
 
   it.each([
