@@ -152,6 +152,9 @@ describe('the clock', () => {
       (await read(reader, id)).data.timing
     );
     expect(await timingAfter(0)).toEqual({ timingFlag: '0', seconds: 0, pauseSeconds: 0 });
+    const leave = await enter(pupil, `A${id}`);
+    await vi.waitUntil(async () => (await timingAfter(0))?.hasAsker, { timeout: 10_000, interval: 1 });
+    await leave();
     await send(chen, 'startTiming', id);
     expect(await timingAfter(70 * SECOND)).toEqual({ timingFlag: '1', seconds: 70, pauseSeconds: 0 });
     await pause(id, true);

@@ -112,6 +112,7 @@ export function lessonTimeOf(question: Question, readerId: string): LessonTime |
     seconds: clock ? runTime(clock) / SECOND : 0,
     pauseSeconds: Math.round(paused),
     ...(isStopped && endText && { endText }),
+    ...(isSeated(question.askerId, `A${question.id}`) && { hasAsker: true }),
   };
 }
 

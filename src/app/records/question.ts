@@ -150,6 +150,8 @@ export interface LessonTime {
   pauseSeconds: number;
   /** Why it was stopped, for a reader who has not stopped it. */
   endText?: string;
+  /** Whether its asker is in the room, on whichever device. */
+  hasAsker?: boolean;
 }
 
 /** What a room tells the billing clock of its question or call. */

@@ -146,15 +146,16 @@ describe('pushes', () => {
   });
 
   it.each([
-    ['1', /^\/tutor\?roomId=A7&.*initiator=0/, 'idle'],
-    ['0', /^\/$/, 'background'],
-    ['-1', /^\/$/, 'idle'],
-  ])('that a dead line has lost are made up for once it opens, in state %s', async (state, url, phase) => {
+    [{ state: '1' }, /^\/tutor\?roomId=A7&.*initiator=0/, 'idle'],
+    [{ state: '1', timing: { hasAsker: true } }, /^\/$/, 'idle'],
+    [{ state: '0' }, /^\/$/, 'background'],
+    [{ state: '-1' }, /^\/$/, 'idle'],
+  ])('that a dead line has lost are made up for once it opens: %j', async (question, url, phase) => {
     const app = setUp();
     await app.ask();
     await pass(80);
     TestBed.inject(PushService).noteLineOpened();
-    await app.reply('/velko/questions/7', { code: 200, data: { state, kinds: '0' } });
+    await app.reply('/velko/questions/7', { code: 200, data: { kinds: '0', ...question } });
     expect([app.router.url, app.follower.phases.phase()]).toEqual([expect.stringMatching(url), phase]);
   });
 

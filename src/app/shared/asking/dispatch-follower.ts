@@ -248,7 +248,8 @@ export class DispatchFollower {
     // Then the push was lost, and a teacher sits in the room alone.
     const isTaken = isRunningLesson(answer.data);
     this.finish(isTaken ? 'taken' : 'over');
-    if (isTaken && !this.rooms.mustStay())
+    // With another device she may have gone there already, and would lose the room to this one.
+    if (isTaken && !answer.data.timing?.hasAsker && !this.rooms.mustStay())
       await this.rooms.enterQuestion({ tid: search.id, channelCode: answer.data.channelCode }, '0');
   }
 
