@@ -38,7 +38,8 @@ test('a tab starts again as the account that another tab has logged in', async (
   const page = await user(pupil, { path: '/#/phone/mine' });
   await expect(page.getByText(pupil.name, { exact: true })).toBeVisible();
   const other = await page.context().newPage();
-  await other.goto('/#/privacy');
+  // An app there would go on as the former account, and store that again with its next answer.
+  await other.goto('/assets/img/avatar_w.svg');
   const login = JSON.stringify(await server.login(secondPupil.id));
   await Promise.all([
     page.waitForEvent('load'),
