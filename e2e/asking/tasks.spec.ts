@@ -21,6 +21,8 @@ const ANSWERER_MODE = { currentQuestionModel: 'answerer' };
 const tasks = (page: Page, text?: string) => page.getByRole('article').filter({ hasText: text });
 const hallRow = (page: Page, text: string) => tasks(page, text).getByRole('button', { name: '结算' });
 const card = (page: Page, text: string) => tasks(page, text).getByRole('button').first();
+/** The page beneath names the task too. */
+const recording = (page: Page) => page.locator('app-marking');
 
 test('two teachers confirm one task: one records, the other is told', async ({ user }) => {
   const pages = await Promise.all([teacher, secondTeacher].map((person) => user(person, { device: 'tablet' })));
@@ -135,11 +137,11 @@ test('a teacher reads what the pupil has written, from the hall or the offer to 
   await hallRow(tablet, words).click();
   await answerAlert(tablet, GRAB, '确认');
   await expectRoute(tablet, /^\/marking/);
-  await tablet.getByText(words).click();
+  await recording(tablet).getByText(words).click();
   await expectAlert(tablet, { header: '问题描述', message: words });
 
   const phone = await user(teacher, { storage: { ...ANSWERER_MODE, currentLabelName: '数学' } });
   await card(phone, words).click();
   await expectRoute(phone, /^\/marking/);
-  await expect(phone.getByText(words)).toBeVisible();
+  await expect(recording(phone).getByText(words)).toBeVisible();
 });
