@@ -1,6 +1,7 @@
 import type { Provider, Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { By } from '@angular/platform-browser';
+import { Subject } from 'rxjs';
 import { onTestFinished, vi } from 'vitest';
 import type { NetEvents } from '@/records/net';
 import { EventPool } from '@/services/core/event-pool';
@@ -21,7 +22,8 @@ export function embedChat<T>(component: Type<T>, userId: string, providers: Prov
     ),
   );
   onTestFinished(() => void vi.unstubAllGlobals());
-  const net = Object.assign(new EventPool<NetEvents>(), { visit: vi.fn(() => vi.fn()), sendChat: vi.fn() });
+  const line = { openings: new Subject<void>(), visit: vi.fn(() => vi.fn()), sendChat: vi.fn() };
+  const net = Object.assign(new EventPool<NetEvents>(), line);
   const { subject: fixture, ...server } = withScriptedServer(() => {
     TestBed.inject(GlobalData).updateUserProfile({ userId, token: 'token' });
     return TestBed.createComponent(component);

@@ -41,10 +41,12 @@ export interface RoomRequests {
 /** What the server sends on the room socket. */
 export type RoomNews = Pick<RoomRequests, 'sync-message' | 'chat' | 'transfer'>;
 
-/** The pool of `NetService`. "rejoined" follows "opened" where there is a room. A transfer is raised under its code, with "_err" behind it when it reached nobody. */
+/**
+ * The pool of `NetService`. "rejoined" follows an opening where there is a room. A transfer is raised under its code,
+ * with "_err" behind it when it reached nobody.
+ */
 export type NetEvents = {
   EVNET_CHAT: ChatLine;
   EVNET_SKETCHPAD: RoomCommand;
-  opened: undefined;
   rejoined: undefined;
 } & Record<`${TransferMessage['code']}${'' | '_err'}`, TransferMessage>;

@@ -76,7 +76,6 @@ export class RoomConnection {
         this.socket.emit('join-room', this.data);
         this.net.invokingEvent('rejoined', undefined);
       }, REJOIN_MS);
-    this.net.invokingEvent('opened', undefined);
     this.net.openings.next();
   }
 

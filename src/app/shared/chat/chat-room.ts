@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { merge } from 'rxjs';
 import type { ChatLine } from '@/records/net';
 import { GlobalData } from '@/services/core/global-data';
 import { NetService } from '@/services/net/net.service';
@@ -24,9 +25,10 @@ export class ChatRoom {
   private guest?: RoomGuest;
 
   constructor() {
-    // A socket that was open all along repeats neither a load that failed nor a lost push.
-    inject(PushService)
-      .lineOpened.pipe(takeUntilDestroyed())
+    // Also at the socket's first opening: a line may have been said between the load and it. And one that was open all
+    // along repeats neither a load that failed nor a lost push.
+    merge(this.net.openings, inject(PushService).lineOpened)
+      .pipe(takeUntilDestroyed())
       .subscribe(() => this.guest?.reload(true));
   }
 
@@ -35,8 +37,6 @@ export class ChatRoom {
     this.guest = guest;
     const exit = this.net.visit(guest.relationId);
     this.net.addEventListener('EVNET_CHAT', (line) => this.guest?.receive(line));
-    // Also the first opening: a line may have been said between the load and it.
-    this.net.addEventListener('opened', () => this.guest?.reload(true));
     this.globalData.addEventListener('EVNET_CHAT', ({ questionId, orderId }) =>
       this.guest?.hearNotice(wordOf(questionId ?? orderId)),
     );
