@@ -16,7 +16,8 @@ import {
   type Observable,
 } from 'rxjs';
 import { PageLinks } from './page-link';
-import { NO_ANSWER, type ApiResponse, type Refusal } from '@/records/api-response';
+import { NO_ANSWER, type ApiResponse, type Data, type Refusal } from '@/records/api-response';
+import { withTextIds } from '@/records/text-ids';
 import { GlobalData } from './global-data';
 import { endLoginTurn, loginTurn } from './login-turn';
 import { forgetRequests, requestIdOf } from './request-ids';
@@ -42,6 +43,7 @@ interface RequestParts {
   query?: object | null;
   noToken?: boolean;
   inBackground?: boolean;
+  isSum?: boolean;
 }
 
 /** A path with ids in it, each percent-encoded: path`/velko/qa/${id}`. */
@@ -68,6 +70,11 @@ export class HttpService {
 
   post<T = unknown>(path: string, body: object | null = null, noToken = false): Answer<T> {
     return this.request('POST', path, { body, noToken });
+  }
+
+  /** Posts what a sum or a count answers. Any other number alone in `data` is an id, and arrives as text. */
+  sum(path: string, body: object): Answer<Data<number>> {
+    return this.request('POST', path, { body, isSum: true });
   }
 
   /**
@@ -110,7 +117,8 @@ export class HttpService {
     return this.request('DELETE', path, { query });
   }
 
-  private request<T>(method: string, path: string, { body, query, noToken, inBackground }: RequestParts): Answer<T> {
+  private request<T>(method: string, path: string, parts: RequestParts): Answer<T> {
+    const { body, query, noToken, inBackground, isSum } = parts;
     const url = path.startsWith(GlobalData.openApiUrl) ? path : GlobalData.openApiUrl + path;
     return defer(() => {
       const token = noToken ? null : this.globalData.getUserProfile().token;
@@ -121,11 +129,12 @@ export class HttpService {
         timeout(TIMEOUT_MS),
         catchError((failure) => of(this.requestFailed(url, failure))),
         finalize(() => inBackground || this.awaited--),
+        map((answer) => (isSum ? answer : withTextIds(answer))),
         mergeMap((answer) => {
           if (turn !== untracked(loginTurn)) return NEVER;
           if (answer?.code !== LOGIN_EXPIRED) return of(answer ?? this.requestFailed(url, null));
           const isRenewed = token && token !== this.globalData.getUserProfile().token;
-          if (isRenewed) return this.request<T>(method, path, { body, query, inBackground });
+          if (isRenewed) return this.request<T>(method, path, parts);
           endLoginTurn();
           this.refusals.next();
           // No running request will be answered now, so a page that waits for one can't stay.

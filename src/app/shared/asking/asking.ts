@@ -98,7 +98,7 @@ export class Asking {
     }
     const question = liveBody(parts);
     const answer = await this.follower.askPost(question, manner);
-    if (answer && isOk(answer)) return { ...question, id: String(answer.data) };
+    if (answer && isOk(answer)) return { ...question, id: answer.data };
     // Without an answer the picture stays for another try.
     if (answer && answer.code !== NO_ANSWER) await close?.();
     return undefined;

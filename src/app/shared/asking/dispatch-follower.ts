@@ -103,7 +103,7 @@ export class DispatchFollower {
       const early = (this.earlyPushes = []);
       const answer = await firstValueFrom(this.questions.ask(question, () => this.findAsked()));
       this.earlyPushes = undefined;
-      if (isOk(answer)) this.follow(String(answer.data), manner, question, early);
+      if (isOk(answer)) this.follow(answer.data, manner, question, early);
       else this.utils.showToast(answer.msg);
       return answer;
     });
@@ -131,7 +131,7 @@ export class DispatchFollower {
 
   /** For a screen that has cancelled a question by itself. Any question but the followed one changes nothing. */
   noteCancelled(questionId: string): void {
-    if (String(questionId) !== this.questionId()) return;
+    if (questionId !== this.questionId()) return;
     this.freeUser();
     this.finish('cancelled');
   }
@@ -175,7 +175,7 @@ export class DispatchFollower {
 
   /** Answers whether the push is this follower's business. */
   private onPushMessage(message: SolveMessage): boolean {
-    const id = String(message.tid);
+    const id = message.tid;
     this.earlyPushes?.push(message);
     if (id === this.questionId()) {
       if (message.code === SOLVE_CODE.taken) this.finish('taken');
@@ -212,7 +212,7 @@ export class DispatchFollower {
   private async findSearch(): Promise<string | undefined> {
     const answer = await firstValueFrom(this.questions.loadAskerPage(NEWEST_OPEN));
     const running = isOk(answer) && answer.rows.find(isSearching);
-    return running ? String(running.id) : undefined;
+    return running ? running.id : undefined;
   }
 
   private async publishQueue(): Promise<void> {
