@@ -56,21 +56,24 @@ describe('the task list', () => {
   it.each([
     ['stays', IDENTITIES, ALL_LABELS, '1,2,3', ['1', '2']],
     ['gives way once its labels are gone', [], undefined, '', []],
-  ])('a choice that another strip has not made %s through a change elsewhere', async (_, identities, name, codes, ids) => {
-    const { list, agree, take } = await openList();
-    list.selectLabel(ALL_LABELS);
-    const rows = ['1', '2'].map((questionId) => ({ ...TASK, questionId }));
-    (await take(FIND)).at(-1)!.flush({ code: 200, rows, total: 2 });
-    localStorage.setItem('currentLabelName', '英语');
-    void list.loadLabelList();
-    await agree('/velko/userAnswerer/my', identities);
-    const codesAsked = (await take(FIND)).map(({ request }) => request.params.get('labelCode'));
-    expect([list.labels.name(), codesAsked.join(), list.rows().map(({ questionId }) => questionId)]).toEqual([
-      name,
-      codes,
-      ids,
-    ]);
-  });
+  ])(
+    'a choice that another strip has not made %s through a change elsewhere',
+    async (_, identities, name, codes, ids) => {
+      const { list, agree, take } = await openList();
+      list.selectLabel(ALL_LABELS);
+      const rows = ['1', '2'].map((questionId) => ({ ...TASK, questionId }));
+      (await take(FIND)).at(-1)!.flush({ code: 200, rows, total: 2 });
+      localStorage.setItem('currentLabelName', '英语');
+      void list.loadLabelList();
+      await agree('/velko/userAnswerer/my', identities);
+      const codesAsked = (await take(FIND)).map(({ request }) => request.params.get('labelCode'));
+      expect([list.labels.name(), codesAsked.join(), list.rows().map(({ questionId }) => questionId)]).toEqual([
+        name,
+        codes,
+        ids,
+      ]);
+    },
+  );
 
   it('asks for no tasks without labels', async () => {
     const { list, askedCodes } = await openList({ identities: [] });
