@@ -5,6 +5,11 @@ export type Refusal = { code: number; msg: string };
 export type Data<T> = { data: T };
 export type Page<Row> = { rows: Row[]; total: number };
 
+/** What the server carries out once under its id, however often it comes. `Wish` gives one. */
+export type Once<Body> = Body & { requestId: string };
+/** A record to save: a new one once, and one that has its `id` as often as it changes. */
+export type Saved<Draft> = Draft & { requestId?: string };
+
 /** The code of a request that failed on its way, and so says nothing about what the server did. */
 export const NO_ANSWER = 0;
 

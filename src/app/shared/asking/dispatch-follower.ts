@@ -1,7 +1,7 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, firstValueFrom, timer } from 'rxjs';
-import { NO_ANSWER, isOk, type ApiResponse, type Data } from '@/records/api-response';
+import { isOk, isSilent, type ApiResponse, type Data } from '@/records/api-response';
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
 import { isLive, isRunningLesson, type NewQuestion, type QuestionInfo } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
@@ -16,6 +16,7 @@ import { PushService } from '@/services/push/push.service';
 import { SolvePushes } from '@/services/push/solve-pushes';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '../one-at-a-time';
+import type { Wish } from '../wish';
 import type { DispatchManner } from './dispatch-manner';
 import { DispatchPhases, type SearchClock } from './dispatch-phases';
 import { forgetSearch, keepSearch, keptSearch, type Search } from './kept-search';
@@ -97,22 +98,36 @@ export class DispatchFollower {
     });
   }
 
-  /** Asks live, and toasts a refusal. Answers nothing if the question never left, since an earlier one stays. */
-  askPost(question: NewQuestion, manner: DispatchManner): Promise<ApiResponse<Data<string>> | undefined> {
-    return this.afterMakingWay(manner, async () => {
+  /**
+   * Asks live, and toasts a refusal. Answers nothing if the question never left, since an earlier one stays. `wish` is
+   * that of the screen on which it was asked.
+   */
+  askPost(
+    question: NewQuestion,
+    manner: DispatchManner,
+    wish: Wish<Data<string>>,
+  ): Promise<ApiResponse<Data<string>> | undefined> {
+    // The asker says neither who is online nor how she looks.
+    const words = { ...question, cfg: null, askerAvatar: null };
+    // Then the search that runs is that of the silent try, and need not make way.
+    const isRepeated = !this.search() && wish.isUnanswered(words);
+    const ask = async () => {
       const early = (this.earlyPushes = []);
-      const answer = await firstValueFrom(this.questions.ask(question, () => this.findAsked()));
+      const findDone = () => this.findSearch();
+      const answer = await firstValueFrom(wish.post(this.questions.ask, question, { words, findDone }));
       this.earlyPushes = undefined;
       if (isOk(answer)) this.follow(String(answer.data), manner, question, early);
       else this.utils.showToast(answer.msg);
+      // It may have ended since the silent try.
+      if (isRepeated) this.catchUp();
       return answer;
-    });
+    };
+    return isRepeated ? this.whenFree(ask) : this.afterMakingWay(manner, ask);
   }
 
   /** Runs `ask` once no search runs any more, which may need the user's word. Two paid searches never run at once. */
-  async afterMakingWay<T>(manner: DispatchManner, ask: () => Promise<T>): Promise<T | undefined> {
-    if (this.leaving.busy()) return undefined;
-    return this.asking.run(async () => {
+  afterMakingWay<T>(manner: DispatchManner, ask: () => Promise<T>): Promise<T | undefined> {
+    return this.whenFree(async () => {
       const userId = this.userId();
       return (await this.makeWay(manner)) && userId === this.userId() ? ask() : undefined;
     });
@@ -136,10 +151,8 @@ export class DispatchFollower {
     this.finish('cancelled');
   }
 
-  /** When only the answer was lost, teachers are being called, and the money is held. */
-  private async findAsked(): Promise<Data<string> | undefined> {
-    const data = await this.findSearch();
-    return data ? { data } : undefined;
+  private async whenFree<T>(ask: () => Promise<T>): Promise<T | undefined> {
+    return this.leaving.busy() ? undefined : this.asking.run(ask);
   }
 
   private follow(id: string, manner: DispatchManner, { imgUrl, batch }: NewQuestion, early: SolveMessage[]): void {
@@ -202,17 +215,18 @@ export class DispatchFollower {
     const id = this.questionId();
     if (id) {
       const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
-      if (isOk(answer) ? !isSearching(answer.data) : answer.code !== NO_ANSWER) this.forget();
+      if (isOk(answer) ? !isSearching(answer.data) : !isSilent(answer)) this.forget();
       return;
     }
     const other = await this.findSearch();
-    if (other) this.search.set({ id: other, manner });
+    if (other && isOk(other)) this.search.set({ id: other.data, manner });
   }
 
-  private async findSearch(): Promise<string | undefined> {
+  private async findSearch(): Promise<ApiResponse<Data<string>> | undefined> {
     const answer = await firstValueFrom(this.questions.loadAskerPage(NEWEST_OPEN));
-    const running = isOk(answer) && answer.rows.find(isSearching);
-    return running ? String(running.id) : undefined;
+    if (!isOk(answer)) return answer;
+    const running = answer.rows.find(isSearching);
+    return running && { code: 200, data: String(running.id) };
   }
 
   private async publishQueue(): Promise<void> {

@@ -36,8 +36,10 @@ export class Purchases {
 
   private async pay(kind: Kind, payment: Answer, message: string): Promise<void> {
     if (!(await this.areKnown()) || this.has(kind)) return;
-    if (await this.confirm.run(payment, { message, success: '支付成功' }))
-      this.held.update((held = []) => [...held, { kinds: kind }]);
+    const isPaid = await this.confirm.run(payment, { message, success: '支付成功' });
+    if (isPaid) this.held.update((held = []) => [...held, { kinds: kind }]);
+    // It may be paid although the answer got lost.
+    else void this.held.reload();
   }
 
   private has(kind: Kind): boolean {
