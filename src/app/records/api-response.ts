@@ -1,7 +1,8 @@
 /** What a server operation answers: the payload `T`, or a refusal and its reason. */
 export type ApiResponse<T = unknown> = Agreed<T> | Refusal;
 export type Agreed<T> = { code: 200; msg?: string } & T;
-export type Refusal = { code: number; msg: string };
+/** `isSilence` is set by the app when nobody knows what the server did: the line was silent, or a gateway alone answered. */
+export type Refusal = { code: number; msg: string; isSilence?: true };
 export type Data<T> = { data: T };
 export type Page<Row> = { rows: Row[]; total: number };
 
@@ -9,9 +10,6 @@ export type Page<Row> = { rows: Row[]; total: number };
 export type Once<Body> = Body & { requestId: string };
 /** A record to save: a new one once, and one that has its `id` as often as it changes. */
 export type Saved<Draft> = Draft & { requestId?: string };
-
-/** The code of a request that failed on its way, and so says nothing about what the server did. */
-export const NO_ANSWER = 0;
 
 /** The paging members that a list request carries beside its filters. */
 export interface PageQuery {
@@ -26,4 +24,9 @@ export interface PageQuery {
 
 export function isOk<T>(answer: ApiResponse<T>): answer is Agreed<T> {
   return answer.code === 200;
+}
+
+/** Whether the server has said nothing, neither yes nor no: it may have done what it was asked to. */
+export function isSilent(answer: ApiResponse): boolean {
+  return !isOk(answer) && !!answer.isSilence;
 }

@@ -1,106 +1,88 @@
-import type { TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import type { ApiResponse, Once } from '@/records/api-response';
+import type { ApiResponse } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import { HttpService } from '@/services/core/http.service';
-import { setUpApp } from '../../testing/app-test-bed';
+import { silence } from '../../testing/app-test-bed';
+import { withScriptedServer } from '../../testing/scripted-server';
 import { Wish } from './wish';
 
-type Draft = { txt: string };
-type End = (request: TestRequest) => void;
-
 const OK = { code: 200 } as const;
-const SILENCE = { code: 0, msg: '超时' };
-const lose: End = (request) => request.error(new ProgressEvent('error'));
-const agree: End = (request) => request.flush(OK);
-const refuse: End = (request) => request.flush({ code: 500, msg: '余额不足' });
+const REFUSED = { code: 500, msg: '余额不足' };
+const SILENT = silence();
 
 function setUp() {
   vi.useFakeTimers({ toFake: ['Date'] });
-  vi.spyOn(console, 'warn').mockReturnValue();
-  const { network } = setUpApp({ stored: { token: 'secret' } });
+  const { subject: wish, take, reply } = withScriptedServer(() => new Wish());
   const http = TestBed.inject(HttpService);
-  const wish = new Wish();
   const say = (txt = '好', findDone?: () => Promise<ApiResponse | undefined>) =>
-    firstValueFrom(wish.post((body: Once<Draft>) => http.post('/a', body), { txt }, { findDone }));
-  /** Lets `end` answer what is sent, and gives the ids under which it went. */
-  const answer = async (end: End) => {
-    const requests = network.match(() => true);
-    requests.forEach(end);
-    await Promise.resolve();
-    return requests.map(({ request }) => request.body.requestId as string);
+    firstValueFrom(wish.post((body) => http.post('/a', body), { txt }, { findDone }));
+  /** Answers what is sent, and gives the ids under which it went. */
+  const answer = async (answer: ApiResponse) =>
+    ((await reply('/a', answer)) as { requestId: string }[]).map(({ requestId }) => requestId);
+  const send = async (answered: ApiResponse, txt?: string) => {
+    void say(txt);
+    return (await answer(answered))[0];
   };
-  const send = async (end: End, txt?: string) => {
-    const said = say(txt);
-    const [id] = await answer(end);
-    await said;
-    return id;
-  };
-  return { wish, say, answer, send };
+  return { wish, take, say, answer, send };
 }
 
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-});
+afterEach(() => void vi.useRealTimers());
 
 it.each<[string, boolean, (app: ReturnType<typeof setUp>) => unknown]>([
-  ['a second silence', true, ({ send }) => send(lose)],
+  ['a second silence', true, ({ send }) => send(SILENT)],
   ['4 minutes', true, () => vi.advanceTimersByTime(4 * 60_000)],
   ['a day', true, () => vi.advanceTimersByTime(24 * 3600_000)],
-  ['its answer', false, ({ send }) => send(agree)],
-  ['its refusal', false, ({ send }) => send(refuse)],
-  ['something else was said', false, ({ send }) => send(lose, '在吗')],
+  ['its answer', false, ({ send }) => send(OK)],
+  ['its refusal', false, ({ send }) => send(REFUSED)],
+  ['something else was said', false, ({ send }) => send(SILENT, '在吗')],
   ['it was given up', false, ({ wish }) => wish.end()],
 ])('after %s, what had no answer is still the same wish: %s', async (_, isSame, happen) => {
   const app = setUp();
-  const id = await app.send(lose);
+  const id = await app.send(SILENT);
   expect(id).toMatch(/^\w{20}$/);
   await happen(app);
-  expect((await app.send(agree)) === id).toBe(isSame);
+  expect((await app.send(OK)) === id).toBe(isSame);
 });
 
 it('is one request for two taps at once and under a renewed token, and another when it is said again', async () => {
   const { say, answer, send } = setUp();
-  const taps = [say(), say()];
-  const first = await answer((request) => {
-    TestBed.inject(GlobalData).renewToken('renewed');
-    request.flush({ code: 401 });
-  });
-  const second = await answer(agree);
-  await Promise.all(taps);
-  expect([...first, ...second]).toEqual(Array(4).fill(first[0]));
-  expect(await send(agree)).not.toBe(first[0]);
+  TestBed.inject(GlobalData).updateUserProfile({ token: 'former' });
+  void say();
+  void say();
+  TestBed.inject(GlobalData).renewToken('renewed');
+  const ids = [...(await answer({ code: 401, msg: '过期' })), ...(await answer(OK))];
+  expect(ids).toEqual(Array(4).fill(ids[0]));
+  expect(await send(OK)).not.toBe(ids[0]);
 });
 
 describe('where its work can be looked for', () => {
   it.each<[string, ApiResponse | undefined, string, ApiResponse, number]>([
     ['has worked', OK, '好', OK, 0],
     ['is unknown', undefined, '好', OK, 1],
-    ['can’t be told for a fault', { code: 500, msg: '出错' }, '好', OK, 1],
-    ['can’t be told over a silent line', SILENCE, '好', SILENCE, 0],
+    ['can’t be told for a fault', REFUSED, '好', OK, 1],
+    ['can’t be told over a silent line', SILENT, '好', SILENT, 0],
     ['has worked', OK, '不好', { code: 500, msg: '上一次操作已成功，请核对后再继续' }, 0],
     ['is unknown', undefined, '不好', OK, 1],
   ])('a silent try that %s (%o) lets "%s" answer %o', async (_, found, words, expected, count) => {
-    const { say, answer } = setUp();
-    const findDone = vi.fn(async (): Promise<ApiResponse | undefined> => SILENCE);
+    const { take, say, answer } = setUp();
+    const findDone = vi.fn(async (): Promise<ApiResponse | undefined> => SILENT);
     const silent = say('好', findDone);
-    await answer(lose);
-    expect(await silent).toMatchObject({ code: 0 });
+    await answer(SILENT);
+    expect(await silent).toEqual(SILENT);
 
     findDone.mockResolvedValue(found);
     const said = say(words);
-    await vi.waitFor(() => expect(findDone).toHaveBeenCalledTimes(2));
-    await Promise.resolve();
-    expect([await answer(agree), await said]).toEqual([Array(count).fill(expect.any(String)), expected]);
+    const sent = await take('/a');
+    sent.forEach((request) => request.flush(OK));
+    expect([sent.length, await said]).toEqual([count, expected]);
   });
 
   it('a try that has worked in silence is answered at once', async () => {
     const { wish, say, answer } = setUp();
     const said = say('好', async () => OK);
-    await answer(lose);
+    await answer(SILENT);
     expect([await said, wish.isUnanswered()]).toEqual([OK, false]);
   });
 });

@@ -13,12 +13,14 @@ import {
   type Observable,
 } from 'rxjs';
 import { PageLinks } from './page-link';
-import { NO_ANSWER, type ApiResponse, type Refusal } from '@/records/api-response';
+import type { ApiResponse, Refusal } from '@/records/api-response';
 import { GlobalData } from './global-data';
 import { endLoginTurn, loginTurn } from './login-turn';
 
 const TIMEOUT_MS = 8000;
 const LOGIN_EXPIRED = 401;
+/** No connection; and a gateway whose backend is starting, or gone. */
+const SILENT_STATUSES = [0, 502, 503, 504];
 const CONTENT_HEADERS = { 'Content-Type': 'application/json; charset=UTF-8', Accept: 'application/json;charset=utf-8' };
 
 const TIMEOUT_TEXT = '访问超时，请检查网络是否正常连接！';
@@ -45,7 +47,7 @@ export function path(parts: TemplateStringsArray, ...ids: (string | number)[]): 
   return String.raw({ raw: parts }, ...ids.map(encodeURIComponent));
 }
 
-/** The one client of the marketplace API. Every failure arrives as an answer with code 0. */
+/** The one client of the marketplace API. Every failure arrives as an answer with code 0; `isSilent` tells which kind. */
 @Injectable({ providedIn: 'root' })
 export class HttpService {
   private readonly client = inject(HttpClient);
@@ -102,9 +104,10 @@ export class HttpService {
 
   private requestFailed(url: string, failure: unknown): Refusal {
     const status = failure instanceof HttpErrorResponse ? failure.status : -1;
-    const msg = failure instanceof TimeoutError ? TIMEOUT_TEXT : (STATUS_TEXTS[status] ?? OTHER_FAILURE_TEXT);
+    const isTimeout = failure instanceof TimeoutError;
+    const msg = isTimeout ? TIMEOUT_TEXT : (STATUS_TEXTS[status] ?? OTHER_FAILURE_TEXT);
     console.warn(url, status, msg);
-    return { code: NO_ANSWER, msg };
+    return { code: 0, msg, ...((isTimeout || SILENT_STATUSES.includes(status)) && { isSilence: true }) };
   }
 }
 

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
-import { NO_ANSWER, type Data } from '@/records/api-response';
+import type { Data } from '@/records/api-response';
 import type { NewQuestion } from '@/records/question';
 import { Engagement } from '@/services/core/engagement';
 import { Overlays } from '@/services/core/overlays';
@@ -10,6 +10,7 @@ import { setUpPush } from '../../../testing/push-test-bed';
 import { Wish } from '../wish';
 import { DispatchFollower } from './dispatch-follower';
 import { DISPATCH_MANNERS, type DispatchManner } from './dispatch-manner';
+import { silence } from '../../../testing/app-test-bed';
 
 const { sheet, workspace, goods, purchase } = DISPATCH_MANNERS;
 const QUESTION: NewQuestion = { kinds: '0', title: '请求答疑', labelCode: '101', imgUrl: 'http://pic', batch: '0' };
@@ -220,13 +221,13 @@ it.each([
   const app = setUp();
   void app.askPost(QUESTION, sheet);
   await app.reply(OPEN, NONE_OPEN);
-  await app.reply(ASK, { code: NO_ANSWER, msg: '访问超时' });
+  await app.reply(ASK, silence());
   await app.reply(OPEN, { ...NONE_OPEN, rows });
   expect([app.follower.questionId(), app.follower.phases.phase()]).toEqual(expected);
 });
 
 describe('asked again after silence, a question', () => {
-  const SILENT = { code: NO_ANSWER, msg: '访问超时' };
+  const SILENT = silence();
   const OTHER = { ...QUESTION, imgUrl: 'http://other' };
 
   async function askSilently() {
@@ -332,7 +333,7 @@ describe('asking again', () => {
 
   it.each([
     ['still searching', { code: 200, data: { state: '0', kinds: '0' } }, CANCEL],
-    ['out of reach', { code: 0, msg: '超时' }, CANCEL],
+    ['out of reach', silence('超时'), CANCEL],
     ['timed out', { code: 200, data: { state: '-1', kinds: '0' } }, ASK],
   ])('after a refused cancel goes by the question, which is %s', async (_, loaded, next) => {
     const app = setUp();
