@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { of } from 'rxjs';
-import type { Data, Page, PageQuery, Saved } from '@/records/api-response';
+import type { Data, Once, Page, PageQuery, Saved } from '@/records/api-response';
 import type {
   AppraiseDraft,
   GoodsAppraise,
@@ -40,8 +40,8 @@ export class GoodsService {
   searchPage = (query: GoodsQuery) => this.http.post<Page<GoodsInfo>>('/velko/goods/search', query);
 
   seekDemandInfo = (body: OfGoods) => this.http.post<Data<GoodsDemand[]>>('/velko/goodsDemand/seek', body);
-  payPlay = (body: GoodsPayment) => this.http.post('/velko/goods/payPlay', body);
-  payFixed = (body: GoodsPayment) => this.http.post('/velko/goods/payFixed', body);
+  payPlay = (body: Once<GoodsPayment>) => this.http.post('/velko/goods/payPlay', body);
+  payFixed = (body: Once<GoodsPayment>) => this.http.post('/velko/goods/payFixed', body);
 
   addShare = (body: OfGoods) => this.http.post('/velko/goods/addShare', body);
   goodjob = (body: MarkChange) => this.http.post('/velko/goods/goodjob', body);

@@ -58,12 +58,8 @@ export class Asking {
   });
 
   constructor(private readonly options: AskingOptions) {
-    this.follower.ended.pipe(takeUntilDestroyed()).subscribe(() => {
-      // It may be that of a silent try.
-      this.wish.end();
-      // A search that comes to nothing gives its money or its free try back.
-      void this.wallet.reload();
-    });
+    // A search that comes to nothing gives its money or its free try back.
+    this.follower.ended.pipe(takeUntilDestroyed()).subscribe(() => void this.wallet.reload());
   }
 
   /** The labels that arrive are quoted again, a channel's from fresh prices. */

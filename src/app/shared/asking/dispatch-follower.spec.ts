@@ -247,13 +247,15 @@ describe('asked again after silence, a question', () => {
     expect([app.waiting(), app.follower.questionId(), app.confirm.mock.calls]).toEqual([[], '7', []]);
   });
 
-  it('that is unknown goes out as the same one, whoever is online by now; one that has ended is not followed', async () => {
+  it('that is unknown goes out as the same one, whoever is online by now, and anew if that has ended', async () => {
     const app = await askSilently();
     void app.askPost({ ...QUESTION, cfg: '{"online":"8"}' }, sheet);
     await app.reply(OPEN, NONE_OPEN);
     expect(await app.reply(ASK, { code: 200, data: '7' })).toMatchObject({ requestId: app.requestId });
     await app.reply('/velko/questions/7', { code: 200, data: { state: '-1', kinds: '0' } });
-    expect(app.follower.questionId()).toBeUndefined();
+    const { requestId } = await app.reply(ASK, { code: 200, data: '8' });
+    await app.reply('/velko/questions/8', { code: 200, data: { state: '0', kinds: '0' } });
+    expect([requestId === app.requestId, app.follower.questionId()]).toEqual([false, '8']);
   });
 
   it('that has changed must end the silent one first, and is another', async () => {

@@ -111,15 +111,15 @@ export class DispatchFollower {
     const words = { ...question, cfg: null, askerAvatar: null };
     // Then the search that runs is that of the silent try, and need not make way.
     const isRepeated = !this.search() && wish.isUnanswered(words);
-    const ask = async () => {
+    const ask = async (): Promise<ApiResponse<Data<string>>> => {
       const early = (this.earlyPushes = []);
       const findDone = () => this.findSearch();
       const answer = await firstValueFrom(wish.post(this.questions.ask, question, { words, findDone }));
       this.earlyPushes = undefined;
+      // The silent try has worked, but nothing has come of it: she asks once more.
+      if (isRepeated && isOk(answer) && (await this.isOver(answer.data))) return ask();
       if (isOk(answer)) this.follow(String(answer.data), manner, question, early);
       else this.utils.showToast(answer.msg);
-      // It may have ended since the silent try.
-      if (isRepeated) this.catchUp();
       return answer;
     };
     return isRepeated ? this.whenFree(ask) : this.afterMakingWay(manner, ask);
@@ -153,6 +153,11 @@ export class DispatchFollower {
 
   private async whenFree<T>(ask: () => Promise<T>): Promise<T | undefined> {
     return this.leaving.busy() ? undefined : this.asking.run(ask);
+  }
+
+  private async isOver(id: string): Promise<boolean> {
+    const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
+    return isOk(answer) && !isSearching(answer.data) && !isRunningLesson(answer.data);
   }
 
   private follow(id: string, manner: DispatchManner, { imgUrl, batch }: NewQuestion, early: SolveMessage[]): void {
