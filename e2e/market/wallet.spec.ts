@@ -116,8 +116,6 @@ for (const device of ['phone', 'tablet'] as const) {
       await press(page, '提现');
       await expect(page.getByLabel('账号确认')).toHaveValue('chen@example.com');
       await page.getByLabel('提现金额').fill('9999');
-      // The other half to the very same account could count as a repeated request.
-      await page.getByLabel('真实姓名').fill('陈小明');
       await press(page, '申请提现');
       await acknowledge(page, '提现成功');
       await expectTotal(page, '207.70');

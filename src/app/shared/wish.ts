@@ -33,7 +33,10 @@ export class Wish<T = unknown> {
     return !!this.wanted?.isUnanswered && (words === undefined || this.wanted.words === JSON.stringify(words));
   }
 
-  /** After a silent try it looks first what became of that: a server may not know the id, and other words are no answer. */
+  /**
+   * Looks first what became of a silent try, because a server may not know its id. If that has worked, it answers the
+   * same words; who says others has to hear of it before.
+   */
   post<Body extends object>(
     send: (body: Once<Body>) => Answer<T>,
     body: Body,

@@ -38,23 +38,19 @@ export class QuestionActions {
   async reward(thread: QuestionThread, { yuan, wish }: Reward): Promise<'given' | 'declined' | 'refused' | undefined> {
     return this.rewarding.run(async () => {
       if (!(await this.utils.confirm('加赏确认', '您确认追加此金额的奖金吗?'))) return 'declined';
-      const { id } = thread;
+      const addition = { id: thread.id, reward: yuan };
+      // What is shown may hold the work of a silent try by now.
+      const isRepeated = wish.isUnanswered(addition);
       const sum = toDecimal(parseFloat(thread.questionInfo()?.reward) + yuan);
-      const findDone = () => this.findReward(id, sum);
-      const request = wish.post(this.questions.rewardQueue, { id, reward: yuan }, { findDone });
-      const answer = await firstValueFrom(thread.chat.following(request));
+      const findDone = () => this.findReward(thread.id, sum);
+      const request = thread.chat.following(wish.post(this.questions.rewardQueue, addition, { findDone }));
+      const answer = await firstValueFrom(request);
       this.utils.showToast(isOk(answer) ? '追加赏金成功' : answer.msg);
       if (!isOk(answer)) return 'refused';
       this.globalData.isFlash = true;
-      thread.change({ reward: sum });
+      thread.change(isRepeated ? {} : { reward: sum });
       return 'given';
     });
-  }
-
-  private async findReward(id: string, sum: number): Promise<ApiResponse | undefined> {
-    const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
-    if (!isOk(answer)) return answer;
-    return parseFloat(answer.data.reward) < sum ? undefined : { code: 200 };
   }
 
   goMarking({ id }: QuestionThread): void {
@@ -87,5 +83,11 @@ export class QuestionActions {
     };
     if (Utils.getCurrentOS().isTablet) await this.utils.dismissModal();
     await this.links.open('complaint', subject);
+  }
+
+  private async findReward(id: string, sum: number): Promise<ApiResponse | undefined> {
+    const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
+    if (!isOk(answer)) return answer;
+    return parseFloat(answer.data.reward) < sum ? undefined : { code: 200 };
   }
 }

@@ -40,7 +40,7 @@ export class Skus {
   }
 
   async save({ url, name, price, ...others }: SkuEntries): Promise<void> {
-    const opened = this.opened();
+    const [opened, record] = [this.opened(), this.record];
     if (!this.form.hasEssentials()) return;
     if (!url) return this.utils.showAlert('提示', '请上传单品图片');
     if (!name) return this.utils.showAlert('提示', '请输入单品名称');
@@ -48,7 +48,7 @@ export class Skus {
     const spuId = await this.form.savedId();
     if (!spuId) return;
     const sku: SkuDraft = { ...others, url, name, price, spuId, status: '0' };
-    const answer = await this.record.run(sku, this.api.saveGoodsSku);
+    const answer = await record.run(sku, this.api.saveGoodsSku);
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
     this.read.update((list = []) => updateJsonArrData(list, 'id', { ...sku, id: answer.data }));
     this.close(opened);
