@@ -38,7 +38,14 @@ for (const [route, operation] of routes) {
       callerOf(c, operation);
       return next();
     },
-    bodyLimit({ maxSize, onError: () => refuse('内容太大', 413) }),
+    bodyLimit({
+      maxSize,
+      onError: (c) => {
+        // What isn't read stands in the way of the next request on the same line.
+        c.header('connection', 'close');
+        return refuse('内容太大', 413);
+      },
+    }),
     (c) => answer(c, route, operation),
   );
 }
