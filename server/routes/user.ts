@@ -1,5 +1,6 @@
 import type { Data } from '@/records/api-response';
-import { MAX_REPORT_LENGTH, type FoundUser, type UserProfileInfo } from '@/records/user';
+import { MAX_REPORT_LENGTH } from '@/records/user';
+import type { FoundUser, NameAndDescription, ProfileEdit, UserProfileInfo } from '@/records/user';
 import { bindMobile, closeAccount, logIn } from '../data/accounts';
 import { checkPassword, setPassword } from '../data/login/passwords';
 import { complaints, feedbacks } from '../data/reports';
@@ -53,7 +54,7 @@ export const user: Routes = {
       background: webAddress(body['background']),
       gender: oneOf(body['gender'], ['男', '女', '']),
       birthday: birthday(body['birthday']),
-    }),
+    } satisfies Required<Omit<ProfileEdit, 'id'>>),
 
   'POST /velko/user/changePwd': ({ userId, token, address, body }) => {
     checkPassword(userId, text(body['userPwd']), address);
@@ -88,7 +89,7 @@ function profile(id: string, viewerId: string): UserProfileInfo {
   return { id, name, avatar, kinds, cityCode, cityName, bewrite, background, gender, ...own, ...standing };
 }
 
-function nameAndDescription(body: Fields): Pick<UserProfileInfo, 'name' | 'bewrite'> {
+function nameAndDescription(body: Fields): NameAndDescription {
   return {
     name: sized(body['name'], 2, 10, '请输入有效的姓名[2-10中文]'),
     bewrite: sized(body['bewrite'], 0, 30, '请输入有效的简介[2-30中文]'),
