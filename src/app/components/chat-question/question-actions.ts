@@ -75,7 +75,6 @@ export class QuestionActions {
         relationId: message.id,
       }),
     };
-    if (Utils.getCurrentOS().isTablet) await this.utils.dismissModal();
-    await this.links.open('complaint', subject);
+    await this.links.openInstead('complaint', subject);
   }
 }

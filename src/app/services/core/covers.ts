@@ -57,9 +57,9 @@ export class Covers {
   }
 
   private callOff(): boolean {
-    const [link, wish] = [...this.arriving].at(-1) ?? [''];
+    const wish = [...this.arriving.values()].at(-1);
     wish?.abort();
-    return this.arriving.delete(link);
+    return !!wish;
   }
 
   private addOverlay(element: HTMLIonModalElement): void {

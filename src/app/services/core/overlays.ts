@@ -9,6 +9,9 @@ const LINK_TOAST_MS = 6000;
 const LOADING_SECONDS = 10;
 export const BLOCKING_OVERLAYS = 'ion-modal, ion-alert, ion-loading, ion-action-sheet, ion-popover';
 
+/** The role of an overlay that closes because its opener wants it no more. */
+export const WITHDRAWN = 'withdrawn';
+
 export type ToastPosition = 'top' | 'middle' | 'bottom';
 
 /** Everything that lies above the pages. Messages are always shown as text, never as markup. */
@@ -117,7 +120,7 @@ export class Overlays {
     this.beingCreated.update((count) => count + 1);
     const overlay = await create().finally(() => this.beingCreated.update((count) => count - 1));
     if (clearings !== this.clearings || withdrawal?.aborted) return void overlay.remove();
-    withdrawal?.addEventListener('abort', () => overlay.isConnected && void overlay.dismiss());
+    withdrawal?.addEventListener('abort', () => overlay.isConnected && void overlay.dismiss(undefined, WITHDRAWN));
     void overlay.present();
     return overlay.onDidDismiss<Result>().finally(() => this.revealPages());
   }

@@ -16,12 +16,11 @@ export class TaskPosting {
   private readonly questions = inject(QuestionsService);
   private readonly utils = inject(Utils);
 
-  /** `close` takes the screen away before the chat opens. Answers the task's id, and after a refusal nothing. */
-  async post(task: NewQuestion, close?: () => Promise<void>): Promise<string | undefined> {
+  /** Answers the task's id, and after a refusal nothing. */
+  async post(task: NewQuestion): Promise<string | undefined> {
     const answer = await firstValueFrom(this.questions.applyQueue(task, () => this.findPosted(task)));
     if (!isOk(answer)) return void this.utils.showToast(answer.msg);
     this.globalData.isFlash = true;
-    await close?.();
     await this.links.go('chat', { questionId: answer.data });
     return String(answer.data);
   }
