@@ -1,3 +1,4 @@
+import { readRoomName, roomName, type RoomKind } from '@/records/room-name';
 import { guarded, onDeadline } from '../frame/deadlines';
 import { settings } from '../frame/settings';
 import { Kind, type Stored } from '../frame/store';
@@ -6,8 +7,7 @@ import { presenceEvents } from '../push/presence';
 
 /** A kind of record that goes on in a room until somebody ends it. */
 interface LiveRoomRules<T> {
-  /** What stands before a record's id in the name of its room. */
-  prefix: string;
+  room: RoomKind;
   /** Since when it runs, in milliseconds; nothing if it doesn't. */
   runsSince: (record: Readonly<T>) => number | undefined;
   /** Ends it as of the moment at which the last one left. */
@@ -33,14 +33,15 @@ onDeadline(
 );
 
 /** Ends the records of this kind whose room has stood empty for too long. Call it at the top level of their file. */
-export function watchLiveRooms<T extends Stored>(kind: Kind<T>, { prefix, runsSince, end }: LiveRoomRules<T>): void {
+export function watchLiveRooms<T extends Stored>(kind: Kind<T>, { room, runsSince, end }: LiveRoomRules<T>): void {
   const emptySince = (record: Readonly<T>) => {
     const since = runsSince(record);
-    if (since === undefined || isOccupied(prefix + record.id)) return Infinity;
-    return visits.get(prefix + record.id)?.time ?? since;
+    if (since === undefined || isOccupied(roomName(room, record.id))) return Infinity;
+    return visits.get(roomName(room, record.id))?.time ?? since;
   };
   runningTests.push((roomId) => {
-    const record = roomId.startsWith(prefix) && kind.get(roomId.slice(prefix.length));
+    const { kind: ofRoom, id } = readRoomName(roomId);
+    const record = ofRoom === room && kind.get(id);
     return !!record && runsSince(record) !== undefined;
   });
   onDeadline(

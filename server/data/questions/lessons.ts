@@ -1,4 +1,5 @@
 import { TIMING, type LessonTime } from '@/records/question';
+import { roomName } from '@/records/room-name';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
@@ -45,14 +46,14 @@ onDeadline(clocks, nextMinuteAt, ({ id }) => {
 });
 
 watchLiveRooms(questions, {
-  prefix: 'A',
+  room: 'lesson',
   runsSince: (question) => (question.state === '1' && isLesson(question) ? question.stateTime : undefined),
   end: (question, leftAt) => (neverBegan(question) ? abandon(question.id, '-3') : finish(question, leftAt)),
 });
 
 // The room of a video purchase goes by the bare id, and leaves nothing to rate or to pay.
 watchLiveRooms(questions, {
-  prefix: '',
+  room: 'purchase',
   runsSince: (question) => (question.state === '1' && isPurchase(question) ? question.stateTime : undefined),
   end: ({ id }) => changeQuestion(id, { state: '4' }),
 });
@@ -112,7 +113,7 @@ export function lessonTimeOf(question: Question, readerId: string): LessonTime |
     seconds: clock ? runTime(clock) / SECOND : 0,
     pauseSeconds: Math.round(paused),
     ...(isStopped && endText && { endText }),
-    ...(isSeated(question.askerId, `A${question.id}`) && { hasAsker: true }),
+    ...(isSeated(question.askerId, roomName('lesson', question.id)) && { hasAsker: true }),
   };
 }
 
@@ -164,7 +165,7 @@ function payOneMinute(question: Question): void {
 function nextMinuteAt({ id, startedAt, stoppedAt, pausedAt, pauseSeconds, lastMinute }: Clock): number | undefined {
   if (!startedAt || stoppedAt || pausedAt) return undefined;
   const { state, batch, answererId } = requireQuestion(id);
-  if (state !== '1' || batch !== '1' || !isSeated(answererId, `A${id}`)) return undefined;
+  if (state !== '1' || batch !== '1' || !isSeated(answererId, roomName('lesson', id))) return undefined;
   return startedAt + pauseSeconds * SECOND + lastMinute * MINUTE + REPORT_TIME;
 }
 

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { isCharity } from '@/records/labels';
 import { parseFloat } from '@/basics/values';
-import { NO_ANSWER, isOk } from '@/records/api-response';
+import { isOk, isSilent } from '@/records/api-response';
 import type { NewQuestion } from '@/records/question';
 import { ChannelService } from '@/services/api/channel.service';
 import { FinanceService } from '@/services/api/finance.service';
@@ -99,7 +99,7 @@ export class Asking {
     const answer = await this.follower.askPost(question, manner);
     if (answer && isOk(answer)) return { ...question, id: String(answer.data) };
     // Without an answer the picture stays for another try.
-    if (answer && answer.code !== NO_ANSWER) await close?.();
+    if (answer && !isSilent(answer)) await close?.();
     return undefined;
   }
 
