@@ -1,6 +1,9 @@
 import { Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
-import { BLOCKING_OVERLAYS } from './overlays';
+
+export const BLOCKING_OVERLAYS = 'ion-modal, ion-alert, ion-loading, ion-action-sheet, ion-popover';
+/** The role of an overlay that closes because its opener wants it no more. */
+export const WITHDRAWN = 'withdrawn';
 
 /** Something that lies above a page, and that "back" closes instead of leaving the page. */
 export interface Cover {

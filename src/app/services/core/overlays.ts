@@ -1,5 +1,6 @@
 import { DOCUMENT, Injectable, Injector, inject, signal } from '@angular/core';
 import type { ToastOptions } from '@ionic/core';
+import { BLOCKING_OVERLAYS, WITHDRAWN } from './covers';
 import { fetchCode } from './missing-code';
 import type { OverlayKit } from './overlay-kit';
 
@@ -7,10 +8,6 @@ const TOAST_MS = 3000;
 /** Long enough to read it and to reach its button. */
 const LINK_TOAST_MS = 6000;
 const LOADING_SECONDS = 10;
-export const BLOCKING_OVERLAYS = 'ion-modal, ion-alert, ion-loading, ion-action-sheet, ion-popover';
-
-/** The role of an overlay that closes because its opener wants it no more. */
-export const WITHDRAWN = 'withdrawn';
 
 export type ToastPosition = 'top' | 'middle' | 'bottom';
 

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Engagement } from '@/services/core/engagement';
 import { GlobalData } from '@/services/core/global-data';
-import { WITHDRAWN } from '@/services/core/overlays';
+import { WITHDRAWN } from '@/services/core/covers';
 import { setUpApp } from '../../../testing/app-test-bed';
 import { onScreen, type OnScreen } from './on-screen';
 

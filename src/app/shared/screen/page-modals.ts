@@ -1,5 +1,5 @@
 import { DOCUMENT, Injectable, inject, signal } from '@angular/core';
-import { WITHDRAWN } from '@/services/core/overlays';
+import { WITHDRAWN } from '@/services/core/covers';
 
 /** The modals that hold a page, in which anything may have been changed. */
 const PAGE_MODAL = '.middle-modal, .simulator-modal, .autoscreen-modal';
