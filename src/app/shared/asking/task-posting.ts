@@ -27,7 +27,7 @@ export class TaskPosting {
     if (!isOk(answer)) return void this.utils.showToast(answer.msg);
     this.globalData.isFlash = true;
     await this.links.go('chat', { questionId: answer.data });
-    return String(answer.data);
+    return answer.data;
   }
 
   private async findPosted({ imgUrl }: NewQuestion): Promise<ApiResponse<Data<string>> | undefined> {
