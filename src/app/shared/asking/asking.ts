@@ -95,7 +95,7 @@ export class Asking {
     const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar };
     if (isTask) {
       const task = taskBody(parts);
-      const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, close));
+      const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, this.wish, close));
       return id ? { ...task, id } : undefined;
     }
     const question = liveBody(parts);
@@ -104,6 +104,11 @@ export class Asking {
     // Without an answer the picture stays for another try.
     if (answer && !isSilent(answer)) await close?.();
     return undefined;
+  }
+
+  /** For a draft that is put away. */
+  giveUp(): void {
+    this.wish.end();
   }
 
   private requireLabel(): AskLabel | undefined {
