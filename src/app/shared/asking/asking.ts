@@ -94,7 +94,7 @@ export class Asking {
     const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar };
     if (isTask) {
       const task = taskBody(parts);
-      const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task));
+      const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, this.wish));
       return id ? { ...task, id } : undefined;
     }
     const question = liveBody(parts);
@@ -103,6 +103,11 @@ export class Asking {
     // Without an answer the picture stays for another try.
     if (answer && !isSilent(answer)) await close?.();
     return undefined;
+  }
+
+  /** For a draft that is put away. */
+  giveUp(): void {
+    this.wish.end();
   }
 
   private requireLabel(): AskLabel | undefined {
