@@ -13,7 +13,7 @@ import { Basket } from './basket';
 export class Checkout {
   private readonly mall = inject(MallService);
   private readonly utils = inject(Utils);
-  private readonly payment = new Payment({
+  readonly payment = new Payment({
     onPaid: ({ id }) => {
       // Said here, because the buyer may have left the screen while the payment app was open.
       this.utils.showToast('购买成功');
@@ -30,7 +30,6 @@ export class Checkout {
     const address = all.find(({ id }) => id === this.addressId()) ?? all.findLast(({ kinds }) => kinds === '1');
     return address && receiptOf(address);
   });
-  readonly busy = this.payment.busy;
 
   constructor(
     private readonly goodsId: () => string,
