@@ -256,7 +256,10 @@ test('a retake starts afresh, and neither the browser’s back nor a reload drop
   expect([reply.imgUrl, readTimeline(reply.content)]).toEqual([null, [{ code: '206', timeSeconds: 2 }]]);
 });
 
-test('the seeded explanation plays with its voice, and "退出" insists on a rating until there is one', async ({ user, server }) => {
+test('the seeded explanation plays with its voice, and "退出" insists on a rating until there is one', async ({
+  user,
+  server,
+}) => {
   const page = await watched(user(pupil, { ...LYING_PHONE, path: null }), SEEDED_REPLAY);
   const voiceSeconds = () => page.evaluate(() => mediaLog.players.at(-1)?.currentTime ?? 0);
   await expect.poll(voiceSeconds).toBeGreaterThan(0);
