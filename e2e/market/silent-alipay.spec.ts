@@ -30,6 +30,9 @@ test('on an iPhone whose Alipay never answers, every payment can be checked by h
   });
   const page = await user(PEOPLE.pupil, { path: null, userAgent: IPHONE });
   await enterShell(page, { AlipayPlugin: { pay: {} } });
+  // An order text of Alipay's own, which no simulation takes.
+  const json = { code: 200, data: { orderUrl: 'app_id=1' } };
+  await page.route('**/alipayUnifiedOrder', (route) => route.fulfill({ json }));
   for (const { path, open, pay, choose } of SCREENS) {
     await page.goto('about:blank');
     await page.goto(path);
