@@ -95,15 +95,20 @@ export class Asking {
     const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar };
     if (isTask) {
       const task = taskBody(parts);
-      const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, close));
+      const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, this.wish, close));
       return id ? { ...task, id } : undefined;
     }
     const question = liveBody(parts);
     const answer = await this.follower.askPost(question, manner, this.wish);
-    if (answer && isOk(answer)) return { ...question, id: String(answer.data) };
+    if (answer && isOk(answer)) return { ...question, id: answer.data };
     // Without an answer the picture stays for another try.
     if (answer && !isSilent(answer)) await close?.();
     return undefined;
+  }
+
+  /** For a draft that is put away. */
+  giveUp(): void {
+    this.wish.end();
   }
 
   private requireLabel(): AskLabel | undefined {
