@@ -40,8 +40,8 @@ for (const [route, operation] of routes) {
     },
     bodyLimit({
       maxSize,
-      onError: (c) => {
-        // What isn't read stands in the way of the next request on the same line.
+      onError: async (c) => {
+        await letGoBy(c);
         c.header('connection', 'close');
         return refuse('内容太大', 413);
       },
@@ -103,6 +103,12 @@ function streamed(pieces: AsyncGenerator<string>, host: string): ReadableStream<
       await pieces.return(undefined);
     },
   });
+}
+
+/** Lets the rest of a request go by, for a browser that is cut off while it sends hears no answer. */
+async function letGoBy({ env, req }: Context<Env>): Promise<void> {
+  const isConnected = !!(env as Partial<HttpBindings> | undefined)?.incoming;
+  if (isConnected) await req.raw.body?.pipeTo(new WritableStream()).catch(() => undefined);
 }
 
 /** Empty in a test without a connection. */
