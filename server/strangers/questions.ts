@@ -1,5 +1,5 @@
 import type { Data } from '@/records/api-response';
-import { REPLY, act, apply, ask, chen, complete, online, pupil, queue } from '../data/questions/testing';
+import { REPLY, act, apply, ask, chen, complete, meetIn, online, pupil, queue } from '../data/questions/testing';
 import { acceptedCall, signal } from '../rooms/testing';
 import { LABELS } from '../seeds/catalogue';
 import { bindings } from '../data/bindings';
@@ -26,6 +26,7 @@ async function lesson() {
 
 async function timedLesson() {
   const question = await lesson();
+  meetIn(question.id);
   await call(chen, 'POST /velko/questions/startTiming', question);
   return question;
 }

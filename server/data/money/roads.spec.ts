@@ -16,10 +16,11 @@ import { ADDRESS, PARCEL, buy, mall, owner, paidOrder } from '../orders/testing'
 import { SIGNED, addContract } from '../pairing/contracts';
 import { act, apply, ask, cancelTask, chen, complete, evaluate, online, pupil, queue, su } from '../questions/testing';
 import { otherPupil as buyer } from '../questions/testing';
-import { pass, useStillClock } from '../questions/testing';
+import { pass, useRooms, useStillClock } from '../questions/testing';
 
 useSeededServer();
 useStillClock();
+const roomOf = useRooms();
 
 /** Sends the request, or lets the moment come, that moves the money. */
 type Move = () => Promise<unknown>;
@@ -43,6 +44,7 @@ async function lesson(body: object = {}): Promise<string> {
   online(chen);
   const id = await ask(body);
   await act(chen, 'grab', id);
+  roomOf(id)('phone he');
   await call(chen, 'POST /velko/questions/startTiming', { id });
   return id;
 }
