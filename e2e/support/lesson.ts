@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { io } from 'socket.io-client';
 import { PURCHASE_CHANNEL, type NewQuestion } from '@/records/question';
+import { roomName } from '@/records/room-name';
 import { GOODS } from '../../server/seeds/goods-table';
 import { PEOPLE } from '../../server/seeds/people';
 import { LYING_PHONE } from './board';
@@ -72,7 +73,7 @@ export async function takenQuestion(
   const id = await ask(server, asker, details);
   await server.ok(teacher.id, 'POST /velko/questions/grab', { id });
   await device.endAsync();
-  return { roomId: `A${id}`, type: 'answer', key: id, initiator: '0', backUrl: '/' };
+  return { roomId: roomName('lesson', id), type: 'answer', key: id, initiator: '0', backUrl: '/' };
 }
 
 /** The same for a video purchase of the seeded product, which its owner has taken. */

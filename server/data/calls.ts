@@ -36,7 +36,7 @@ onDeadline(
 
 // The room of a call never reports its end.
 watchLiveRooms(calls, {
-  prefix: 'C',
+  room: 'call',
   runsSince: ({ state, createTime }) => (state === '1' ? timeOf(createTime) : undefined),
   end: endCall,
 });

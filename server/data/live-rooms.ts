@@ -1,3 +1,4 @@
+import { readRoomName, roomName, type RoomKind } from '@/records/room-name';
 import { guarded, onDeadline } from '../frame/deadlines';
 import { settings } from '../frame/settings';
 import { Kind, type Stored } from '../frame/store';
@@ -6,8 +7,7 @@ import { presenceEvents } from '../push/presence';
 
 /** A kind of record that goes on in a room until somebody ends it. */
 interface LiveRoomRules<T> {
-  /** What stands before a record's id in the name of its room. */
-  prefix: string;
+  room: RoomKind;
   /** Since when it runs, in milliseconds; nothing if it doesn't. */
   runsSince: (record: Readonly<T>) => number | undefined;
   /** Acts on somebody who has come into its room or left it. */
@@ -38,13 +38,16 @@ onDeadline(
 /** Ends the records of this kind whose room has stood empty for too long. Call it at the top level of their file. */
 export function watchLiveRooms<T extends Stored>(
   kind: Kind<T>,
-  { prefix, runsSince, moved, end }: LiveRoomRules<T>,
+  { room, runsSince, moved, end }: LiveRoomRules<T>,
 ): void {
-  const recordOf = (roomId: string) => (roomId.startsWith(prefix) ? kind.get(roomId.slice(prefix.length)) : undefined);
+  const recordOf = (roomId: string) => {
+    const { kind: ofRoom, id } = readRoomName(roomId);
+    return ofRoom === room ? kind.get(id) : undefined;
+  };
   const emptySince = (record: Readonly<T>) => {
     const since = runsSince(record);
-    if (since === undefined || isOccupied(prefix + record.id)) return Infinity;
-    return visits.get(prefix + record.id)?.time ?? since;
+    if (since === undefined || isOccupied(roomName(room, record.id))) return Infinity;
+    return visits.get(roomName(room, record.id))?.time ?? since;
   };
   runningTests.push((roomId) => {
     const record = recordOf(roomId);

@@ -1,4 +1,5 @@
 import { isMobileNumber } from '@/basics/texts';
+import { CALLER_MARK } from '@/records/room-name';
 import { Expiring } from '../frame/expiring';
 import { Limit } from '../frame/limit';
 import type { Names } from '../frame/operation';
@@ -12,8 +13,8 @@ const MOST_WRONG_NUMBERS = 20;
 const FIELD = String.raw`ids?|uid|to|touid|\w*Id`;
 const IS_FIELD = new RegExp(`^(?:${FIELD})$`);
 const FIELD_IN_JSON = new RegExp(String.raw`("(?:${FIELD})"\s*:\s*")([^"\\]+)`, 'g');
-/** A field holds one id, or several joined by commas. With a "B" before it, a caller's id names the room of a purchase. */
-const EACH_ID = /[^,B][^,]*/g;
+/** A field holds one id, or several joined by commas, or the name of a room with a caller's id in it. */
+const EACH_ID = new RegExp(`[^,${CALLER_MARK}][^,]*`, 'g');
 
 const wrongNumbers = new Limit(MOST_WRONG_NUMBERS, HOUR, '查找的账号过多');
 /** Those that were counted, each as "user>number": an open page may ask for the same ones again and again. */

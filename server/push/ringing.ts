@@ -1,4 +1,5 @@
 import type { CallSignal } from '@/records/push-messages';
+import { roomName } from '@/records/room-name';
 import { agreeOnRoom } from '../data/calls';
 import { mayCall } from '../data/pairing/calling';
 import { onDeadline } from '../frame/deadlines';
@@ -57,7 +58,7 @@ export function hangUp(callerId: string, calleeId: string): void {
 export function answerCall(callerId: string, calleeId: string, code: CallSignal['code'], token: string): void {
   const ring = code === 'accept' ? requireRinging(callerId, calleeId) : ringOf(callerId, calleeId);
   if (!ring) return;
-  if (code === 'accept' && ring.isPurchase) agreeOnRoom(`B${callerId}`, callerId, calleeId);
+  if (code === 'accept' && ring.isPurchase) agreeOnRoom(roomName('caller', callerId), callerId, calleeId);
   // A device may be busy with an earlier call of the same caller, who now gives up both.
   silence(ring, code === 'busying' ? undefined : token);
 }

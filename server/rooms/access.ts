@@ -1,3 +1,4 @@
+import { readRoomName } from '@/records/room-name';
 import { calls, whoAgreedOn } from '../data/calls';
 import { partiesOf } from '../data/orders/access';
 import { orders } from '../data/orders/orders';
@@ -40,10 +41,17 @@ export function partiesOfRoom(roomId: string): string[] {
 
 /** Every kind of record that names a room has its line here. */
 function partiesOfRecord(roomId: string): string[] | undefined {
-  const id = roomId.slice(1);
-  if (roomId.startsWith('A')) return hasClosed(id) ? [] : partiesOfQuestion(id);
-  if (roomId.startsWith('C')) return partiesOfCall(id);
-  return partiesOfChat(roomId);
+  const { kind, id } = readRoomName(roomId);
+  switch (kind) {
+    case 'lesson':
+      return hasClosed(id) ? [] : partiesOfQuestion(id);
+    case 'call':
+      return partiesOfCall(id);
+    case 'purchase':
+      return partiesOfChat(id);
+    case 'caller':
+      return undefined;
+  }
 }
 
 /** The parties of what a bare id names: its chat, and the room of a video purchase, go by that id. */

@@ -1,4 +1,5 @@
 import type { Data } from '@/records/api-response';
+import { roomName } from '@/records/room-name';
 import { REPLY, act, apply, ask, chen, complete, meetIn, online, pupil, queue } from '../data/questions/testing';
 import { acceptedCall, signal } from '../rooms/testing';
 import { LABELS } from '../seeds/catalogue';
@@ -83,7 +84,9 @@ export const QUESTION_RULES: Rules = {
   'POST /velko/questionsChat/delete': onlyFor(pupil, lessonWithLine),
   'POST /velko/questionsQueue/setRead': onlyFor(chen, lessonWithLine),
 
-  'POST /system/oss/getRtcToken': onlyFor(pupil, async () => ({ channelName: `A${(await lesson()).id}` })),
+  'POST /system/oss/getRtcToken': onlyFor(pupil, async () => ({
+    channelName: roomName('lesson', (await lesson()).id),
+  })),
   'POST /system/oss/sendPtpMessage': onlyFor(pupil, async () => {
     const { questionId } = await lesson();
     return { to: chen, data: JSON.stringify({ type: 'chat', questionId }) };

@@ -41,3 +41,6 @@ export function setUpApp({ stored, providers = [] }: { stored?: object | string;
     requestTo: (path: string) => network.expectOne(({ url }) => url === GlobalData.openApiUrl + path),
   };
 }
+
+/** What a request answers after silence. */
+export const silence = (msg = '访问超时') => ({ code: 0, msg, isSilence: true as const });

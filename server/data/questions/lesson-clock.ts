@@ -1,4 +1,5 @@
 import { TIMING, type LessonTime } from '@/records/question';
+import { roomName } from '@/records/room-name';
 import { Kind, type Stored } from '../../frame/store';
 import { SECOND } from '../../frame/time';
 import { isSeated } from '../live-rooms';
@@ -49,7 +50,7 @@ export function haveMet(id: string): boolean {
 
 /** Acts on a party who has come or gone. */
 export function followParties({ id, askerId, answererId }: Question): void {
-  const areBoth = [askerId, answererId].every((userId) => isSeated(userId, `A${id}`));
+  const areBoth = [askerId, answererId].every((userId) => isSeated(userId, roomName('lesson', id)));
   if (areBoth === together.has(id)) return;
   if (areBoth) {
     if (isApart(clockOf(id))) clocks.update(id, { metAt: Date.now() });

@@ -1,4 +1,5 @@
 import { NO_MONEY_TEXT, TIMING, type LessonTime } from '@/records/question';
+import { roomName } from '@/records/room-name';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { MINUTE, SECOND } from '../../frame/time';
@@ -30,7 +31,7 @@ onDeadline(clocks, nextNoteAt, ({ id }) => {
 });
 
 watchLiveRooms(questions, {
-  prefix: 'A',
+  room: 'lesson',
   runsSince: (question) => (question.state === '1' && isLesson(question) ? question.stateTime : undefined),
   moved: (question) => {
     const wereTogether = areTogether(question.id);
@@ -42,7 +43,7 @@ watchLiveRooms(questions, {
 
 // The room of a video purchase goes by the bare id, and leaves nothing to rate or to pay.
 watchLiveRooms(questions, {
-  prefix: '',
+  room: 'purchase',
   runsSince: (question) => (question.state === '1' && isPurchase(question) ? question.stateTime : undefined),
   end: ({ id }) => changeQuestion(id, { state: '4' }),
 });
@@ -94,7 +95,7 @@ export function lessonTimeOf(question: Question, readerId: string): LessonTime |
   return {
     ...time,
     ...(time.timingFlag === TIMING.stopped && endText && { endText }),
-    ...(isSeated(askerId, `A${id}`) && { hasAsker: true }),
+    ...(isSeated(askerId, roomName('lesson', id)) && { hasAsker: true }),
   };
 }
 

@@ -1,5 +1,5 @@
 import { SOLVE_CODE } from '@/records/push-messages';
-import { PURCHASE_CHANNEL } from '@/records/question';
+import { roomOfQuestion } from '@/records/room-name';
 import { onDeadline } from '../../frame/deadlines';
 import { Kind, type Stored } from '../../frame/store';
 import { Expiring } from '../../frame/expiring';
@@ -42,7 +42,7 @@ export function noteAskingLogin(id: string, token: string): void {
 
 export function summonAsker(question: Question): void {
   const { id, askerId, channelCode } = question;
-  const roomId = channelCode.includes(PURCHASE_CHANNEL) ? id : `A${id}`;
+  const roomId = roomOfQuestion(id, channelCode);
   const isThere = isLoginOnline(askerId, askingLogins.get(id) ?? '');
   const headStartEnd = isThere ? Date.now() + HEAD_START : undefined;
   summonses.add({ id, askerId, roomId, end: Date.now() + SUMMONS_TIME, headStartEnd });

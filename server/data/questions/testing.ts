@@ -2,6 +2,7 @@ import { afterEach, beforeEach, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { SolveMessage } from '@/records/push-messages';
 import type { QuestionInfo } from '@/records/question';
+import { roomName } from '@/records/room-name';
 import { meetDeadlines } from '../../frame/deadlines';
 import { connectDevice } from '../../push/testing';
 import { LABELS } from '../../seeds/catalogue';
@@ -79,7 +80,7 @@ function emptyRoom(id: string): Fill {
     // A device that takes over comes before the other goes.
     for (const name of names.filter((name) => !seats.has(name))) {
       seats.set(name, {});
-      takeSeat(seats.get(name)!, { userId: name === 'he' ? answererId : askerId, roomId: `A${id}` });
+      takeSeat(seats.get(name)!, { userId: name === 'he' ? answererId : askerId, roomId: roomName('lesson', id) });
     }
     for (const [name, seat] of seats) if (!names.includes(name) && seats.delete(name)) leaveSeat(seat);
   };

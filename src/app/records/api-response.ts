@@ -1,12 +1,10 @@
 /** What a server operation answers: the payload `T`, or a refusal and its reason. */
 export type ApiResponse<T = unknown> = Agreed<T> | Refusal;
 export type Agreed<T> = { code: 200; msg?: string } & T;
-export type Refusal = { code: number; msg: string };
+/** `isSilence` is set by the app when nobody knows what the server did: the line was silent, or a gateway alone answered. */
+export type Refusal = { code: number; msg: string; isSilence?: true };
 export type Data<T> = { data: T };
 export type Page<Row> = { rows: Row[]; total: number };
-
-/** The code of a request that failed on its way, and so says nothing about what the server did. */
-export const NO_ANSWER = 0;
 
 /** The paging members that a list request carries beside its filters. */
 export interface PageQuery {
@@ -21,4 +19,9 @@ export interface PageQuery {
 
 export function isOk<T>(answer: ApiResponse<T>): answer is Agreed<T> {
   return answer.code === 200;
+}
+
+/** Whether the server has said nothing, neither yes nor no: it may have done what it was asked to. */
+export function isSilent(answer: ApiResponse): boolean {
+  return !isOk(answer) && !!answer.isSilence;
 }

@@ -16,7 +16,7 @@ export interface NewCall {
   taskId?: string;
 }
 
-/** The server's record of a direct call. Its room is "C" and the id. */
+/** The server's record of a direct call. */
 export interface CallLog extends NewCall {
   id: string;
   state: QuestionState;

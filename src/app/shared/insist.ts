@@ -1,5 +1,5 @@
 import { defer, filter, repeat, take, timer } from 'rxjs';
-import { NO_ANSWER } from '@/records/api-response';
+import { isSilent } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
 
 const RETRY_MS = 2000;
@@ -9,7 +9,7 @@ export function insist<T>(request: () => Answer<T>, isDue = () => true): Answer<
   return defer(request).pipe(
     take(1),
     repeat({ delay: () => timer(RETRY_MS).pipe(filter(isDue)) }),
-    filter(({ code }) => code !== NO_ANSWER),
+    filter((answer) => !isSilent(answer)),
     take(1),
   );
 }

@@ -4,11 +4,11 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { FinanceService } from '@/services/api/finance.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
-import { setUpApp, useUserAgent } from '../../testing/app-test-bed';
+import { setUpApp, silence, useUserAgent } from '../../testing/app-test-bed';
 import { Payment, withAmount, type PaymentOptions, type Purchase } from './payment';
 
 const OK = { code: 200 };
-const no = (msg: string, code = 500) => ({ code, msg });
+const no = (msg: string) => ({ code: 500, msg });
 const BY_ALIPAY = { via: { channel: 'alipay', qrcode: false } } as const;
 const BY_CODE = { kind: 'CZ', via: { channel: 'alipay', qrcode: true } } as const;
 const AGREEABLE = {
@@ -68,7 +68,7 @@ describe('Payment', () => {
 
   const [BALANCE, PAUSED, BOTH] = ['您是否使用余额支付?', '微信通道暂停,确认使用支付宝吗？', '当前支持 微信 或 支付宝'];
   const ASKED_AGAIN = [BALANCE, 'balancePay', 'checkPay'];
-  const unanswered = { balancePay: of(no('超时', 0)) };
+  const unanswered = { balancePay: of(silence('超时')) };
   const poor = { isEnough: of(no('余额不足')) };
 
   it.each<[string, string[], Answers, PaymentOptions['channelChoice'], string[]]>([
@@ -108,7 +108,7 @@ describe('Payment', () => {
     ['believes the server over "支付成功"', ['支付成功'], unpaid, [...asked, '支付失败: 未付']],
     ['checks silently after a tap beside the question', [], unpaid, asked],
     ['still asks after a refused order', [], { alipayPayment: of(no('已付')) }, ['toast 已付', ...asked, 'paid 1']],
-    ['asks nothing when no request got through', [], { alipayPayment: of(no('断网', 0)) }, ['提示: 断网']],
+    ['asks nothing when no request got through', [], { alipayPayment: of(silence('断网')) }, ['提示: 断网']],
   ])('%s', async (_, taps, answers, expected) => {
     const { start, steps } = setUp(taps, answers);
     start(BY_ALIPAY);

@@ -1,6 +1,6 @@
 import { DestroyRef, computed, effect, inject, signal } from '@angular/core';
 import { Subject, firstValueFrom, map, timer } from 'rxjs';
-import { NO_ANSWER, isOk, type Data, type Refusal } from '@/records/api-response';
+import { isOk, isSilent, type Data, type Refusal } from '@/records/api-response';
 import type { FinanceOrder, FinanceOrderKind, PayChannel, TradeNumber } from '@/records/finance';
 import { FinanceService } from '@/services/api/finance.service';
 import { isIos } from '@/services/core/device';
@@ -139,7 +139,7 @@ export class Payment {
       const orderType = attempt.kind === 'BG' ? 'BG' : undefined;
       const answer = await firstValueFrom(this.finance.balancePay({ orderId: id, orderType }));
       if (isOk(answer)) return this.succeed(attempt);
-      if (answer.code === NO_ANSWER) {
+      if (isSilent(answer)) {
         // Who takes a payment for failed that went through unanswered pays for the same thing again.
         await this.check(attempt);
         if (attempt.isPaid) return;
@@ -164,7 +164,7 @@ export class Payment {
     const answered = firstValueFrom<unknown>(payment).then((answer) => {
       this.isCheckDue.set(false);
       if (isRefusal(answer)) {
-        if (answer.code === NO_ANSWER) return this.utils.showAlert('提示', answer.msg);
+        if (isSilent(answer)) return this.utils.showAlert('提示', answer.msg);
         // The confirmation follows all the same: the reason may be that the order is paid already.
         this.utils.showToast(answer.msg);
       }

@@ -1,6 +1,6 @@
 import { firstValueFrom } from 'rxjs';
 import { getUuid } from '@/basics/texts';
-import { NO_ANSWER, isOk, type ApiResponse, type Data } from '@/records/api-response';
+import { isOk, isSilent, type ApiResponse, type Data } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
 
 type Save<Draft> = (draft: Draft & { requestId?: string }) => Answer<Data<string>>;
@@ -19,7 +19,7 @@ export class RecordSave<Draft extends { id?: string }> {
     const { lost } = this;
     const first = lost ?? { draft, requestId: getUuid(20) };
     const answer = await firstValueFrom(save({ ...first.draft, requestId: first.requestId }));
-    const isLost = answer.code === NO_ANSWER;
+    const isLost = isSilent(answer);
     this.lost = isLost ? first : undefined;
     if (isOk(answer)) this.id = answer.data;
     const isCurrent = !lost || JSON.stringify(lost.draft) === JSON.stringify(draft);

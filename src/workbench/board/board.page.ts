@@ -8,6 +8,7 @@ import { BoardTipsComponent } from '@/components/board/board-tips.component';
 import { BoardComponent } from '@/components/board/board.component';
 import { ToolMenuComponent } from '@/components/board/tool-menu.component';
 import { ViewerToolsComponent } from '@/components/board/viewer-tools.component';
+import { roomName } from '@/records/room-name';
 import { GlobalData } from '@/services/core/global-data';
 import { OssService } from '@/services/media/oss.service';
 import { UPLOAD_FAILED_ALERT } from '@/services/media/upload';
@@ -70,7 +71,7 @@ export default class BoardWorkbenchPage {
   protected readonly icons = { documentOutline, imageOutline };
 
   ionViewWillEnter(): void {
-    const { key, roomId = key && `A${key}`, initiator } = this.route.snapshot.queryParams;
+    const { key, roomId = key && roomName('lesson', key), initiator } = this.route.snapshot.queryParams;
     this.board().start(roomId && { roomId, userType: initiator === '1' ? 'TEA' : 'STU' });
     const boardBench: BoardBench = { sketchpad: this.sketchpad, viewer: this.viewer, board: this.board() };
     Object.assign(window, { boardBench });

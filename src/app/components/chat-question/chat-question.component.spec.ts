@@ -7,6 +7,7 @@ import { PushService } from '@/services/push/push.service';
 import { DispatchFollower } from '@/shared/asking/dispatch-follower';
 import { embedChat } from '../../../testing/embedded-chat';
 import { ChatQuestionComponent } from './chat-question.component';
+import { silence } from '../../../testing/app-test-bed';
 
 const PUSH = '/velko/questionsChat/push';
 const NOTICE = '/system/oss/sendPtpMessage';
@@ -82,7 +83,7 @@ describe('the chat of a question', () => {
     chat().draft.txt.set('你好');
     void chat().sendMessage();
     const [lost] = await take(PUSH);
-    lost.flush({ code: 0, msg: '超时' });
+    lost.flush(silence('超时'));
     await vi.waitFor(() => expect(utils.showToast.mock.calls).toEqual([['超时']]));
     expect(chat().draft.txt()).toBe('你好');
 

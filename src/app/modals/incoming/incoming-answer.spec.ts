@@ -1,12 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
-import { NO_ANSWER } from '@/records/api-response';
 import { LOST_GRAB_TEXT } from '@/records/push-messages';
 import { LiveRooms } from '@/services/push/live-rooms';
 import type { Incoming } from '@/services/push/offer-rules';
 import { offer, setUpPush, signal } from '../../../testing/push-test-bed';
 import { IncomingAnswer } from './incoming-answer';
+import { silence } from '../../../testing/app-test-bed';
 
 const CALL = signal('call', 'friend');
 const RELAY = '/system/oss/sendPtpMessage';
@@ -48,7 +48,7 @@ describe('taking an offer', () => {
     ['other', '/'],
   ])('enters the room also when the answer was lost, if the question is its own: %s', async (answererId, url) => {
     const { next, done, router } = take(offer('7'));
-    (await next('/velko/questions/grab')).flush({ code: NO_ANSWER, msg: '访问超时' });
+    (await next('/velko/questions/grab')).flush(silence());
     (await next('/velko/questions/7')).flush({ code: 200, data: { state: '1', answererId } });
     await done;
     expect(router.url.slice(0, url.length)).toBe(url);

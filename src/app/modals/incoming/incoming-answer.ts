@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { NO_ANSWER, isOk } from '@/records/api-response';
+import { isOk, isSilent } from '@/records/api-response';
 import { CallService } from '@/services/api/call.service';
 import { GlobalData } from '@/services/core/global-data';
 import { hasLessonPermissions } from '@/services/native/lesson-permissions';
@@ -44,7 +44,7 @@ export class IncomingAnswer {
 
   private async grabAnswers(screen: CallScreen, offer: SolveMessage): Promise<void> {
     const answer = await firstValueFrom(this.questions.grab({ id: offer.tid }));
-    if (isOk(answer) || (answer.code === NO_ANSWER && (await this.hasWon(offer.tid)))) {
+    if (isOk(answer) || (isSilent(answer) && (await this.hasWon(offer.tid)))) {
       this.screens.handOver(screen);
       return this.rooms.enterQuestion(offer, '1');
     }

@@ -21,22 +21,24 @@ describe('HttpService', () => {
     vi.restoreAllMocks();
   });
 
-  it.each<[string, (request: TestRequest) => unknown]>([
-    ['请求失败，请检查网络是否正常连接！', (request) => request.error(new ProgressEvent('error'))],
-    ['请求失败，Token失效', status(401)],
-    ['请求失败，未找到请求地址', status(404)],
-    ['请求失败，服务器出错，请稍后再试', status(500)],
-    ['请求发生异常', status(502)],
-    ['请求发生异常', (request) => request.flush(null)],
-    ['访问超时，请检查网络是否正常连接！', () => vi.advanceTimersByTime(8000)],
-  ])('answers a failure with "%s" and logs no secret', (msg, fail) => {
+  it.each<[string, boolean, (request: TestRequest) => unknown]>([
+    ['请求失败，请检查网络是否正常连接！', true, (request) => request.error(new ProgressEvent('error'))],
+    ['请求失败，Token失效', false, status(401)],
+    ['请求失败，未找到请求地址', false, status(404)],
+    ['请求失败，服务器出错，请稍后再试', false, status(500)],
+    ['请求发生异常', true, status(502)],
+    ['请求发生异常', true, status(503)],
+    ['请求发生异常', true, status(504)],
+    ['请求发生异常', false, (request) => request.flush(null)],
+    ['访问超时，请检查网络是否正常连接！', true, () => vi.advanceTimersByTime(8000)],
+  ])('answers a failure with "%s", knows whether it was silence (%s), and logs no secret', (msg, isSilence, fail) => {
     vi.useFakeTimers();
     const warn = vi.spyOn(console, 'warn').mockReturnValue();
     const { http, caller, requestTo, goRoot } = setUp();
     http.post('/a', { password: 'secret' }).subscribe(caller);
     vi.advanceTimersByTime(7999);
     fail(requestTo('/a'));
-    expect(caller.next.mock.calls).toEqual([[{ code: 0, msg }]]);
+    expect(caller.next.mock.calls).toEqual([[{ code: 0, msg, ...(isSilence && { isSilence }) }]]);
     expect(caller.complete).toHaveBeenCalled();
     expect(goRoot).not.toHaveBeenCalled();
     expect(JSON.stringify(warn.mock.calls)).not.toContain('secret');

@@ -16,13 +16,15 @@ import {
   type Observable,
 } from 'rxjs';
 import { PageLinks } from './page-link';
-import { NO_ANSWER, type ApiResponse, type Refusal } from '@/records/api-response';
+import { isSilent, type ApiResponse, type Refusal } from '@/records/api-response';
 import { GlobalData } from './global-data';
 import { endLoginTurn, loginTurn } from './login-turn';
 import { forgetRequests, requestIdOf } from './request-ids';
 
 const TIMEOUT_MS = 8000;
 const LOGIN_EXPIRED = 401;
+/** No connection; and a gateway whose backend is starting, or gone. */
+const SILENT_STATUSES = [0, 502, 503, 504];
 const CONTENT_HEADERS = { 'Content-Type': 'application/json; charset=UTF-8', Accept: 'application/json;charset=utf-8' };
 
 const TIMEOUT_TEXT = '访问超时，请检查网络是否正常连接！';
@@ -49,7 +51,7 @@ export function path(parts: TemplateStringsArray, ...ids: (string | number)[]): 
   return String.raw({ raw: parts }, ...ids.map(encodeURIComponent));
 }
 
-/** The one client of the marketplace API. Every failure arrives as an answer with code 0. */
+/** The one client of the marketplace API. Every failure arrives as an answer with code 0; `isSilent` tells which kind. */
 @Injectable({ providedIn: 'root' })
 export class HttpService {
   private readonly client = inject(HttpClient);
@@ -81,10 +83,10 @@ export class HttpService {
       const { requestId = requestIdOf(path, content) } = body as { requestId?: string };
       return this.request<T>('POST', path, { body: { ...body, requestId } }).pipe(
         mergeMap((answer) => {
-          if (answer.code !== NO_ANSWER || !findDone) return of(answer);
+          if (!isSilent(answer) || !findDone) return of(answer);
           return from(findDone()).pipe(map((done) => (done ? { code: 200 as const, ...done } : answer)));
         }),
-        tap(({ code }) => code !== NO_ANSWER && forgetRequests(({ id }) => id === requestId)),
+        tap((answer) => !isSilent(answer) && forgetRequests(({ id }) => id === requestId)),
       );
     });
   }
@@ -138,9 +140,10 @@ export class HttpService {
 
   private requestFailed(url: string, failure: unknown): Refusal {
     const status = failure instanceof HttpErrorResponse ? failure.status : -1;
-    const msg = failure instanceof TimeoutError ? TIMEOUT_TEXT : (STATUS_TEXTS[status] ?? OTHER_FAILURE_TEXT);
+    const isTimeout = failure instanceof TimeoutError;
+    const msg = isTimeout ? TIMEOUT_TEXT : (STATUS_TEXTS[status] ?? OTHER_FAILURE_TEXT);
     console.warn(url, status, msg);
-    return { code: NO_ANSWER, msg };
+    return { code: 0, msg, ...((isTimeout || SILENT_STATUSES.includes(status)) && { isSilence: true }) };
   }
 }
 

@@ -5,6 +5,7 @@ import { Engagement } from '@/services/core/engagement';
 import { PageLinks, type PageName } from '@/services/core/page-link';
 import type { CallSignal, SolveMessage } from '@/records/push-messages';
 import { PURCHASE_CHANNEL } from '@/records/question';
+import { roomName, roomOfQuestion } from '@/records/room-name';
 import { StateService } from '@/services/core/state.service';
 import { Utils, type RoomEntry } from '@/services/utils/utils';
 import { CallScreens } from './call-screens';
@@ -35,20 +36,21 @@ export class LiveRooms {
   }
 
   enterQuestion({ tid, channelCode }: Pick<SolveMessage, 'tid' | 'channelCode'>, initiator: Initiator): Promise<void> {
+    const roomId = roomOfQuestion(tid, channelCode);
     return channelCode?.includes(PURCHASE_CHANNEL)
-      ? this.enter({ roomId: tid, type: 'buy', key: channelCode.replaceAll(PURCHASE_CHANNEL, ''), initiator })
-      : this.enter({ roomId: `A${tid}`, type: 'answer', key: tid, initiator });
+      ? this.enter({ roomId, type: 'buy', key: channelCode.replaceAll(PURCHASE_CHANNEL, ''), initiator })
+      : this.enter({ roomId, type: 'answer', key: tid, initiator });
   }
 
   /** Whether this question's room has been on screen since the app started. Who has left it isn't called back in. */
   hasEntered(questionId: string): boolean {
-    return this.seen.has(`A${questionId}`) || this.seen.has(questionId);
+    return this.seen.has(roomName('lesson', questionId)) || this.seen.has(roomName('purchase', questionId));
   }
 
   enterCall({ callId, goodsId }: Partial<CallSignal>, callerId: string, initiator: Initiator): Promise<void> {
     const room: RoomEntry = goodsId
-      ? { roomId: `B${callerId}`, type: 'buy', key: goodsId, initiator }
-      : { roomId: `C${callId}`, type: 'call', key: callId, initiator };
+      ? { roomId: roomName('caller', callerId), type: 'buy', key: goodsId, initiator }
+      : { roomId: roomName('call', String(callId)), type: 'call', key: callId, initiator };
     this.accepted = initiator === '1' ? { callerId, roomId: room.roomId, hangUp: new ReplaySubject(1) } : undefined;
     return this.enter(room);
   }
@@ -78,7 +80,10 @@ export class LiveRooms {
   }
 
   isInRoomOf(questionId: string): boolean {
-    return this.shows('tutor', { roomId: `A${questionId}` }) || this.shows('seebuy', { roomId: questionId });
+    return (
+      this.shows('tutor', { roomId: roomName('lesson', questionId) }) ||
+      this.shows('seebuy', { roomId: roomName('purchase', questionId) })
+    );
   }
 
   /** Whether this page is on screen, with at least this query. */

@@ -1,13 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
-import { NO_ANSWER } from '@/records/api-response';
 import { PageLinks } from '@/services/core/page-link';
 import { NativeService } from '@/services/native/native.service';
 import { withScriptedServer } from '../../../testing/scripted-server';
 import { DEFAULT_SETTINGS, readSettings } from './ask-cfg';
 import { Asking, type AskingOptions } from './asking';
 import { DISPATCH_MANNERS } from './dispatch-manner';
+import { silence } from '../../../testing/app-test-bed';
 
 const label = (labelCode: string, labelName: string, free = 'N') => ({ labelCode, labelName, sceneCode: '1', free });
 const [MATHS, ENGLISH, CHARITY] = [label('11', '数学'), label('12', '英语'), label('13', '数学', 'Y')];
@@ -77,6 +77,17 @@ describe('the preferences', () => {
     expect(app.shown()).toBe('公益免费');
     expect(JSON.parse(localStorage['currentAskCfg_13'])).toMatchObject({ level: '2', channel: '', price: '0' });
   });
+});
+
+it.each([
+  ['stays while she has it', [MATHS, ENGLISH], '11'],
+  ['gives way to the first when it is gone', [CHARITY, ENGLISH], '13'],
+])('the chosen label %s, whatever another screen has chosen since', async (_, identities, code) => {
+  const { subject, labels, agree } = await open();
+  localStorage.setItem('currentLabelCode', '12');
+  void subject.load();
+  await agree('/velko/userAsker/my', identities);
+  expect(labels.labelCode()).toBe(code);
 });
 
 describe('the quote', () => {
@@ -277,7 +288,7 @@ describe('asking', () => {
     const app = await open({}, { currentLabelCode: '11', currentAskCfg_11: '{"kinds":"1"}' });
     void app.subject.ask({ imgUrl: 'pic' });
     await app.passGuard();
-    await app.reply('/velko/questionsQueue/apply', { code: NO_ANSWER, msg: '访问超时' });
+    await app.reply('/velko/questionsQueue/apply', silence());
     const rows = ['other', 'pic'].map((imgUrl, index) => ({ id: index + 1, imgUrl }));
     await app.reply('/velko/questions/asker', { code: 200, rows, total: 2 });
     expect([app.go.mock.calls.map(([, query]) => query), app.utils.showToast.mock.calls]).toEqual([

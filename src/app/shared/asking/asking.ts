@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { isCharity } from '@/records/labels';
 import { parseFloat } from '@/basics/values';
-import { NO_ANSWER, isOk, type Refusal } from '@/records/api-response';
+import { isOk, isSilent, type Refusal } from '@/records/api-response';
 import { CHANGED_PRICE_TEXT, NO_MONEY_TEXT, type NewQuestion } from '@/records/question';
 import { ChannelService } from '@/services/api/channel.service';
 import { FinanceService } from '@/services/api/finance.service';
@@ -105,7 +105,7 @@ export class Asking {
     if (answer && isOk(answer)) return { ...question, id: String(answer.data) };
     // Without an answer the picture stays for another try, and so it does until the money is settled.
     if (answer && isAboutMoney(answer)) await this.settleMoney(answer);
-    else if (answer && answer.code !== NO_ANSWER) await close?.();
+    else if (answer && !isSilent(answer)) await close?.();
     return undefined;
   }
 

@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
-import { NO_ANSWER } from '@/records/api-response';
 import type { NewQuestion } from '@/records/question';
 import { Engagement } from '@/services/core/engagement';
 import { Overlays } from '@/services/core/overlays';
@@ -9,6 +8,7 @@ import { PushService } from '@/services/push/push.service';
 import { setUpPush } from '../../../testing/push-test-bed';
 import { DispatchFollower } from './dispatch-follower';
 import { DISPATCH_MANNERS, type DispatchManner } from './dispatch-manner';
+import { silence } from '../../../testing/app-test-bed';
 
 const { sheet, workspace, goods, purchase } = DISPATCH_MANNERS;
 const QUESTION: NewQuestion = { kinds: '0', title: '请求答疑', labelCode: '101', imgUrl: 'http://pic', batch: '0' };
@@ -216,14 +216,14 @@ it.each([
   const app = setUp();
   void app.follower.askPost(QUESTION, sheet);
   await app.reply(OPEN, NONE_OPEN);
-  await app.reply(ASK, { code: NO_ANSWER, msg: '访问超时' });
+  await app.reply(ASK, silence());
   await app.reply(OPEN, { ...NONE_OPEN, rows });
   expect([app.follower.questionId(), app.follower.phases.phase()]).toEqual(expected);
 });
 
 it('a question that is cancelled for the next one is no answer to it, also if they are alike', async () => {
   const app = setUp();
-  const lost = { code: NO_ANSWER, msg: '访问超时' };
+  const lost = silence();
   void app.follower.askPost(QUESTION, sheet);
   await app.reply(OPEN, NONE_OPEN);
   const first = await app.reply(ASK, lost);
@@ -302,7 +302,7 @@ describe('asking again', () => {
 
   it.each([
     ['still searching', { code: 200, data: { state: '0', kinds: '0' } }, CANCEL],
-    ['out of reach', { code: 0, msg: '超时' }, CANCEL],
+    ['out of reach', silence('超时'), CANCEL],
     ['timed out', { code: 200, data: { state: '-1', kinds: '0' } }, ASK],
   ])('after a refused cancel goes by the question, which is %s', async (_, loaded, next) => {
     const app = setUp();

@@ -1,7 +1,7 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, firstValueFrom, timer } from 'rxjs';
-import { NO_ANSWER, isOk, type ApiResponse, type Data } from '@/records/api-response';
+import { isOk, isSilent, type ApiResponse, type Data } from '@/records/api-response';
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
 import { isLive, isRunningLesson, type NewQuestion, type QuestionInfo } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
@@ -202,7 +202,7 @@ export class DispatchFollower {
     const id = this.questionId();
     if (id) {
       const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
-      if (isOk(answer) ? !isSearching(answer.data) : answer.code !== NO_ANSWER) this.forget();
+      if (isOk(answer) ? !isSearching(answer.data) : !isSilent(answer)) this.forget();
       return;
     }
     const other = await this.findSearch();

@@ -83,14 +83,13 @@ export function goodsBody(
   };
 }
 
-function commonFields({ label, askCfg, imgUrl = '', voiceUrl = '', content = '' }: TaskParts) {
+function commonFields({ label, askCfg, imgUrl, voiceUrl = '', content = '' }: TaskParts) {
   return {
     labelCode: label.labelCode,
     labelName: label.labelName,
     memId: label.memberId ?? null,
     content: content.trim(),
-    imgUrl,
-    voiceUrl,
+    ...(imgUrl ? { imgUrl, voiceUrl } : { imgUrl: null, voiceUrl: null }),
     answererLevel: askCfg.level,
     channelCode: askCfg.channel,
     // Only what the asker could read binds the server.

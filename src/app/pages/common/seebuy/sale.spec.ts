@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { LINE_MS, pass, setUpRoom } from '../../../../testing/room-test-bed';
 import { Sale } from './sale';
+import { silence } from '../../../../testing/app-test-bed';
 
 const RECORDS = {
   'goods/seek': { code: 200, data: { id: '7' } },
@@ -24,7 +25,7 @@ describe('the seller in a purchase room', () => {
   });
 
   it('reads again what failed on entering, and says so once', async () => {
-    const failure = { code: 0, msg: '网络异常' };
+    const failure = silence('网络异常');
     const { sale, answers, seen } = enterAsSeller('905', { 'goods/seek': failure, 'questions/905': failure });
     await pass(10_000);
     expect(seen).toEqual(['toast 网络异常', 'toast 网络异常']);

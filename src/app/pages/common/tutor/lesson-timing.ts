@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 import { formatSeconds } from '@/basics/dates';
-import { NO_ANSWER, isOk } from '@/records/api-response';
+import { isOk, isSilent } from '@/records/api-response';
 import type { RoomMessage } from '@/records/board/room-message';
 import { NO_MONEY_TEXT, TIMING, type LessonTime, type TimingFlag } from '@/records/question';
 import { CallService } from '@/services/api/call.service';
@@ -235,7 +235,7 @@ export class LessonTiming {
     const update = { id: this.meeting.key, pauseSeconds: this.clock.pauseSeconds };
     room.follow(this.questions.updateTiming(update), (answer) => {
       // The server counts the minutes by itself, so a report that is lost is nothing to tell.
-      if (isOk(answer) || answer.code === NO_ANSWER) return;
+      if (isOk(answer) || isSilent(answer)) return;
       this.utils.showAlert('提示', answer.msg);
       // The one refusal that ends the lesson.
       if (answer.msg === NO_MONEY_TEXT) room.after(NO_MONEY_EXIT_MS, () => room.onExit(true, NO_MONEY_TEXT));

@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import { LINE_MS, pass, setUpRoom } from '../../../../testing/room-test-bed';
 import { Lesson } from './lesson';
+import { silence } from '../../../../testing/app-test-bed';
 
 const REFUSED = { code: 500, msg: '不行' };
 
@@ -127,7 +128,7 @@ describe('the clock', () => {
 
   it('starts as soon as the line is there again, if its start had no answer', async () => {
     const { enter, answers } = setUpLesson();
-    answers['questions/startTiming'] = { code: 0, msg: '网络异常' };
+    answers['questions/startTiming'] = silence('网络异常');
     const [she, he] = [enter('she'), enter('he')];
     await pass(35_000);
     answers['questions/startTiming'] = undefined;
@@ -212,7 +213,7 @@ describe('the end of a lesson', () => {
 
   it('reaches the server from an answerer who has left over a dead line, once that is back', async () => {
     const { he, answers } = await startedLesson();
-    const gone = { code: 0, msg: '网络异常' };
+    const gone = silence('网络异常');
     Object.assign(answers, { 'questions/stopTiming': gone, 'questions/complete': gone });
     he.room.onExit(true);
     await pass(10_000);

@@ -1,12 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
-import { NO_ANSWER, isOk, type ApiResponse, type Data } from '@/records/api-response';
+import { isOk, type ApiResponse, type Data } from '@/records/api-response';
 import { SIMULATED_PAYMENT_PATH, moneyText, type SimulatedOrder } from '@/records/finance';
 import { GlobalData } from '@/services/core/global-data';
 import { Overlays } from '@/services/core/overlays';
 
 const TIMEOUT_MS = 8000;
-const UNREACHABLE = { code: NO_ANSWER, msg: '无法连接模拟支付' };
+const UNREACHABLE = { code: 0, msg: '无法连接模拟支付' };
 
 /** Whether this is the address of a simulated payment at the app's own server. */
 export function isSimulatedPayment(url: string): boolean {

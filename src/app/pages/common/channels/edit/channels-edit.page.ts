@@ -9,7 +9,7 @@ import { addCircleOutline } from 'ionicons/icons';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { SheetComponent } from '@/components/sheet/sheet.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { NO_ANSWER, isOk } from '@/records/api-response';
+import { isOk, isSilent } from '@/records/api-response';
 import type { ChannelDraft } from '@/records/channel';
 import { ChannelService } from '@/services/api/channel.service';
 import { GlobalData } from '@/services/core/global-data';
@@ -144,7 +144,7 @@ export default class ChannelsEditPage {
       if (!(await this.cover.settled())) return;
       const answer = await this.record.run(draftOf(this.form() ?? form), this.channels.saveChannel);
       // The channel may be saved although the answer got lost, and then the screens beneath show it.
-      if (answer.code === NO_ANSWER) this.globalData.isFlash = true;
+      if (isSilent(answer)) this.globalData.isFlash = true;
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       this.set('id', String(answer.data));
       this.utils.showToast('操作成功');

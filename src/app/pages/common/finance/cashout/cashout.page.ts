@@ -5,7 +5,7 @@ import { alertCircleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { MoneyPipe } from '@/pipes/money.pipe';
-import { NO_ANSWER, isOk } from '@/records/api-response';
+import { isOk, isSilent } from '@/records/api-response';
 import { FinanceService } from '@/services/api/finance.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -64,8 +64,8 @@ export default class CashoutPage {
     await this.sending.run(async () => {
       const userId = this.data().userId ?? null;
       const answer = await firstValueFrom(this.finance.cashout({ userId, amount, accType: 'alipay', accNo, accName }));
-      this.unanswered = answer.code === NO_ANSWER ? amount : undefined;
-      if (answer.code === NO_ANSWER) {
+      this.unanswered = isSilent(answer) ? amount : undefined;
+      if (isSilent(answer)) {
         // The money may be gone all the same: the user sees that before trying again.
         await this.wallet.reload();
         return this.utils.showAlert('提示', answer.msg + MAYBE_DONE_TEXT);

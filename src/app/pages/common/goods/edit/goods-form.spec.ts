@@ -5,6 +5,7 @@ import { GlobalData } from '@/services/core/global-data';
 import { LABEL_KEY } from '@/shared/label-choice';
 import { GoodsForm } from './goods-form';
 import { LabelList } from './label-list';
+import { silence } from '../../../../../testing/app-test-bed';
 
 const SAVE = '/velko/goods/save';
 const HELD = [{ labelCode: 'maths' }, { labelCode: 'physics' }];
@@ -57,7 +58,7 @@ describe('GoodsForm', () => {
   it('sends a new goods that had no answer as the very same again', async () => {
     const { form, reply } = setUp(NEW);
     void form.publish(() => false);
-    const lost = await reply(SAVE, { code: 0, msg: '超时' });
+    const lost = await reply(SAVE, silence('超时'));
     const published = form.publish(() => false);
     expect(await reply(SAVE, { code: 200, data: '9' })).toEqual(lost);
     expect([await published, form.id()]).toEqual([true, '9']);
@@ -69,7 +70,7 @@ describe('GoodsForm', () => {
   ])('asks for a new goods that had no answer in its own words, and %s', async (_, answer, next) => {
     const { form, reply, agree } = setUp(NEW);
     void form.publish(() => false);
-    const lost = await reply(SAVE, { code: 0, msg: '超时' });
+    const lost = await reply(SAVE, silence('超时'));
     vi.setSystemTime(Date.now() + 10 * 60_000);
     onTestFinished(() => void vi.useRealTimers());
     form.title.set('最大值');

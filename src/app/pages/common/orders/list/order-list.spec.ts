@@ -4,6 +4,7 @@ import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { actionsOf, type Side } from '../actions/order-actions';
 import { OrderDesk } from '../actions/order-desk';
 import { OrderList, type Tab } from './order-list';
+import { silence } from '../../../../../testing/app-test-bed';
 
 const COUNTS = '/velko/mall/groupCount';
 const ORDERS = '/velko/mall/myOrder';
@@ -91,7 +92,7 @@ describe('an action', () => {
   it('whose answer was lost is found out by reading the order again', async () => {
     const { tap, reply, agree, card } = await showing('bought', { status: '3' });
     tap('确认收货');
-    await reply('/velko/mall/receipt', { code: 0, msg: '访问超时' });
+    await reply('/velko/mall/receipt', silence());
     await agree('/velko/mall/getOrderInfo', { id: '7', status: '4' });
     expect(getOrderStateName(card())).toBe('已完成');
   });
