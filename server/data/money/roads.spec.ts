@@ -3,7 +3,7 @@ import type { Data } from '@/records/api-response';
 import type { FinanceOrder } from '@/records/finance';
 import type { MemberInfo } from '@/records/membership';
 import { Kind, closeStore, dumpStore } from '../../frame/store';
-import { DAY, MINUTE } from '../../frame/time';
+import { DAY, MINUTE, SECOND } from '../../frame/time';
 import { LABELS } from '../../seeds/catalogue';
 import { GOODS } from '../../seeds/goods-table';
 import { PEOPLE } from '../../seeds/people';
@@ -109,6 +109,7 @@ const ROADS: Record<string, () => Promise<Move>> = {
   },
   'a minute of a lesson': async () => {
     const id = await lesson({ batch: '1' });
+    vi.setSystemTime(Date.now() + SECOND);
     return () => call(pupil, 'POST /velko/questions/updateTiming', { id });
   },
   'a settlement': async () => {

@@ -123,10 +123,15 @@ describe('when both walk away', () => {
     expect(teacher()[0]).toBe(200);
   });
 
-  it('the money goes back, unless she rates it, if the clock never ran', async () => {
+  it.each([
+    ['he went before its start', false],
+    ['she went before its start, and he waited', true],
+  ])('the money goes back unless she rates it, if the clock never ran: %s', async (_, isStarted) => {
     const asker = watchPurse(pupil);
     const id = await lesson();
     meetIn(id);
+    if (isStarted) await send(chen, 'startTiming', id);
+    pass(MINUTE);
     await send(chen, 'complete', id);
     pass(7 * DAY - SECOND);
     expect(asker()).toEqual([-200, 200, 0]);

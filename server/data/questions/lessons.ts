@@ -34,9 +34,8 @@ watchLiveRooms(questions, {
   room: 'lesson',
   runsSince: (question) => (question.state === '1' && isLesson(question) ? question.stateTime : undefined),
   moved: (question) => {
-    const wereTogether = areTogether(question.id);
     followParties(question);
-    if (wereTogether && question.state === '1') payMinutesBegun(question);
+    if (question.state === '1') payMinutesBegun(question);
   },
   end: (question, leftAt) => (neverBegan(question) ? giveUp(question) : finish(question, leftAt)),
 });
@@ -107,7 +106,7 @@ export function completeLesson(question: Question): void {
 
 /** Whether it is a lesson whose clock never ran. Only its asker's rating says that it took place. */
 export function neverBegan(question: Question): boolean {
-  return isLesson(question) && !clocks.get(question.id)?.startedAt;
+  return isLesson(question) && !question.duration && !clocks.get(question.id)?.runTime;
 }
 
 /** Whoever has waited alone may go, and nothing is paid for that. */
@@ -129,8 +128,8 @@ export function stopClock(question: Question, { time = Date.now(), userId = '', 
 /** Counts the minutes that have begun at least this long ago, and pays them as long as there is money. */
 function payMinutesBegun(question: Question, age = 0): void {
   const { id, batch } = question;
-  const { startedAt, stoppedAt, runTime, lastMinute, unpaidMinutes } = clockOf(id);
-  if (!startedAt || stoppedAt || batch !== '1' || !(runTime || areTogether(id))) return;
+  const { stoppedAt, runTime, lastMinute, unpaidMinutes } = clockOf(id);
+  if (!runTime || stoppedAt || batch !== '1') return;
   const minute = 1 + Math.floor((runTime - age) / MINUTE);
   if (minute > lastMinute)
     clocks.update(id, { lastMinute: minute, unpaidMinutes: unpaidMinutes + minute - lastMinute });
