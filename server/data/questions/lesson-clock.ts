@@ -79,7 +79,7 @@ export function notePauses(id: string, seconds: number): void {
   if (longest < runTime) clocks.update(id, { runTime: longest });
 }
 
-/** The clock as this party is to see it. `endText` says why it was stopped, if the reader hasn't stopped it. */
+/** The clock as both parties are to see it. */
 export function timeOn(id: string, isOver: boolean): Omit<LessonTime, 'endText' | 'hasAsker'> {
   const clock = clocks.get(id);
   const { startedAt, stoppedAt, isPaused, metAt } = clock ?? {};

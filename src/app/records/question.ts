@@ -152,8 +152,9 @@ export type TimingFlag = (typeof TIMING)[keyof typeof TIMING];
 /** What the server knows of a lesson's clock. Both sides set theirs by it. */
 export interface LessonTime {
   timingFlag: TimingFlag;
-  /** How long the lesson has run without its pauses. */
+  /** How long the lesson has run. */
   seconds: number;
+  /** How long it has stood, because it was paused or somebody was away. */
   pauseSeconds: number;
   /** Set while the two aren't both in the room, so that the clock stands: "still" if they have never met there. */
   apart?: 'still' | 'again';
