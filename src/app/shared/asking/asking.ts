@@ -96,7 +96,7 @@ export class Asking {
     const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar };
     if (isTask) {
       const task = taskBody(parts);
-      const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, close));
+      const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, this.wish, close));
       if (id) return { ...task, id };
       // It may have become dearer.
       void this.load();
@@ -104,11 +104,16 @@ export class Asking {
     }
     const question = liveBody(parts);
     const answer = await this.follower.askPost(question, manner, this.wish);
-    if (answer && isOk(answer)) return { ...question, id: String(answer.data) };
+    if (answer && isOk(answer)) return { ...question, id: answer.data };
     // Without an answer the picture stays for another try, and so it does until the money is settled.
     if (answer && isAboutMoney(answer)) await this.settleMoney(answer);
     else if (answer && !isSilent(answer)) await close?.();
     return undefined;
+  }
+
+  /** For a draft that is put away. */
+  giveUp(): void {
+    this.wish.end();
   }
 
   /** Shows the new price, or has the user top up above what she has prepared. */

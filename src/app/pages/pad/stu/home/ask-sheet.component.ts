@@ -117,5 +117,6 @@ export class AskSheetComponent {
   private giveUp(): void {
     this.visit++;
     this.picker.drop();
+    this.asking().giveUp();
   }
 }
