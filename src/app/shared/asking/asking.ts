@@ -29,7 +29,7 @@ export interface AskingOptions {
   noLabelToast?: string;
   /** What the deposit page says in place of the missing price. */
   depositTips?: string;
-  /** Takes the screen away: before another page opens, and after a refused live question. */
+  /** Takes the screen away after a refused live question. */
   close?: () => Promise<void>;
 }
 
@@ -73,7 +73,6 @@ export class Asking {
   /** The money test, which leads to the deposit page, and the permissions that a lesson will need. */
   async mayAsk(): Promise<boolean> {
     if (!this.isShortOfMoney() || (await this.mayChannelPay())) return hasLessonPermissions(this.native);
-    await this.options.close?.();
     await this.links.go('deposit', { tips: this.depositTips() });
     return false;
   }
@@ -96,7 +95,7 @@ export class Asking {
     const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar };
     if (isTask) {
       const task = taskBody(parts);
-      const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, this.wish, close));
+      const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, this.wish));
       if (id) return { ...task, id };
       // It may have become dearer.
       void this.load();

@@ -17,18 +17,14 @@ export class TaskPosting {
   private readonly questions = inject(QuestionsService);
   private readonly utils = inject(Utils);
 
-  /**
-   * `wish` is that of the draft, and `close` takes its screen away before the chat opens. Answers the task's id, and
-   * after a refusal nothing.
-   */
-  async post(task: NewQuestion, wish: Wish<Data<string>>, close?: () => Promise<void>): Promise<string | undefined> {
+  /** `wish` is that of the draft. Answers the task's id, and after a refusal nothing. */
+  async post(task: NewQuestion, wish: Wish<Data<string>>): Promise<string | undefined> {
     const { imgUrl, answererId } = task;
     // The photograph is the question. Posted with a changed text it would be paid for twice.
     const options = { words: [imgUrl, answererId], findDone: () => this.findPosted(task) };
     const answer = await firstValueFrom(wish.post(this.questions.applyQueue, task, options));
     if (!isOk(answer)) return void this.utils.showToast(answer.msg);
     this.globalData.isFlash = true;
-    await close?.();
     await this.links.go('chat', { questionId: answer.data });
     return answer.data;
   }
