@@ -1,6 +1,8 @@
+import type { HttpProgressEvent } from '@angular/common/http';
 import { Component, computed, input, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRange } from '@ionic/angular/ion-range';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { pause, play } from 'ionicons/icons';
 import { BoardComponent } from '@/components/board/board.component';
 import { EvaluationFormComponent } from '@/components/evaluation/evaluation-form.component';
@@ -20,7 +22,7 @@ const START_DELAY_MS = 3000;
 /** Plays a recorded explanation over the question's photograph, and has the asker rate it on the way out. */
 @Component({
   selector: 'app-replay',
-  imports: [BoardComponent, EvaluationFormComponent, IonIcon, IonRange, NoQuestionComponent],
+  imports: [BoardComponent, EvaluationFormComponent, IonIcon, IonRange, IonSpinner, NoQuestionComponent],
   providers: [provideBoard(REPLAY_BOARD)],
   host: { class: 'board-page whole-window' },
   templateUrl: './replay.page.html',
@@ -38,9 +40,14 @@ export default class ReplayPage extends ExplanationPage {
   protected readonly board = viewChild.required(BoardComponent);
   private readonly evaluation = viewChild.required(EvaluationFormComponent);
 
-  protected readonly reply = new Reading(
-    () => this.visit && this.questions.loadQuestionReplyWithQuestionId(this.visit.key),
-  );
+  /** How much of the explanation has come. Servers rarely say how much there is. */
+  private readonly loadedBytes = signal(0);
+  protected readonly loadedSize = computed(() => `${(this.loadedBytes() / 1e6).toFixed(1)} MB`);
+  protected readonly reply = new Reading(() => {
+    this.loadedBytes.set(0);
+    const onProgress = ({ loaded }: HttpProgressEvent) => this.loadedBytes.set(loaded);
+    return this.visit && this.questions.loadQuestionReplyWithQuestionId(this.visit.key, { onProgress });
+  });
   /** Where the user holds the knob; the clock doesn't move it meanwhile. */
   protected readonly heldAt = signal<number | undefined>(undefined);
   protected readonly knob = computed(() => this.heldAt() ?? this.playback.tick());
