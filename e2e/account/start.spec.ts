@@ -154,8 +154,8 @@ for (const device of ['phone', 'tablet'] as const) {
     await page.goto(`/#${route}`);
     await expect(page.getByText('等待网络连接...')).toBeVisible();
     await expect(page.getByRole('img', { name: 'Zefo答疑' })).toBeVisible();
-    await line.mend();
     await press(page, '重试');
+    await line.mend();
     await expectRoute(page, route);
     await expect(page.getByText('等待网络连接...')).toHaveCount(0);
   });

@@ -25,15 +25,15 @@ export class HandIn {
   /** Takes the voice from the recorder. Answers whether the server has the reply. */
   async save({ duration, ...reply }: Omit<QuestionReply, 'voiceUrl'>, askerId?: string): Promise<boolean> {
     const isSaved = await this.saving.run(async () => {
-      const voiceSize = (await this.media.recordedSound())?.size ?? 0;
-      const note = (voice: number, strokes: number) => {
-        const sent = voice * voiceSize + strokes * reply.content.length;
-        this.percent.set(Math.floor((100 * sent) / (voiceSize + reply.content.length)));
-      };
-      note(0, 0);
-      const { url: voiceUrl } = await firstValueFrom(this.media.uploadRecord(({ percent }) => note(percent / 100, 0)));
+      const [voice, strokes] = [(await this.media.recordedSound())?.size ?? 0, reply.content.length];
+      const noteSent = (size: number) => this.percent.set(Math.floor((100 * size) / (voice + strokes)));
+      noteSent(0);
+      const { url: voiceUrl } = await firstValueFrom(
+        this.media.uploadRecord(({ percent }) => noteSent((voice * percent) / 100)),
+      );
       if (!voiceUrl) return this.utils.showToast(RECORDING_FAILED_TEXT);
-      const onProgress = ({ loaded, total = loaded }: HttpProgressEvent) => note(1, loaded / total);
+      const onProgress = ({ loaded, total = loaded }: HttpProgressEvent) =>
+        noteSent(voice + (strokes * loaded) / total);
       const answer = await firstValueFrom(
         this.questions.completeQueue({ duration, voiceUrl, ...reply }, { onProgress }),
       );
