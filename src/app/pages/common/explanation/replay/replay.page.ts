@@ -2,7 +2,6 @@ import type { HttpProgressEvent } from '@angular/common/http';
 import { Component, computed, input, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRange } from '@ionic/angular/ion-range';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { pause, play } from 'ionicons/icons';
 import { BoardComponent } from '@/components/board/board.component';
 import { EvaluationFormComponent } from '@/components/evaluation/evaluation-form.component';
@@ -22,7 +21,7 @@ const START_DELAY_MS = 3000;
 /** Plays a recorded explanation over the question's photograph, and has the asker rate it on the way out. */
 @Component({
   selector: 'app-replay',
-  imports: [BoardComponent, EvaluationFormComponent, IonIcon, IonRange, IonSpinner, NoQuestionComponent],
+  imports: [BoardComponent, EvaluationFormComponent, IonIcon, IonRange, NoQuestionComponent],
   providers: [provideBoard(REPLAY_BOARD)],
   host: { class: 'board-page whole-window' },
   templateUrl: './replay.page.html',
