@@ -1,7 +1,8 @@
 import { HttpClient, HttpErrorResponse, HttpParams, type HttpProgressEvent } from '@angular/common/http';
 import { Injectable, inject, untracked } from '@angular/core';
-import { NEVER, Subject, TimeoutError, catchError, defer, finalize, mergeMap, of, type Observable } from 'rxjs';
-import type { ApiResponse, Refusal } from '@/records/api-response';
+import { NEVER, Subject, TimeoutError, catchError, defer, finalize, map, mergeMap, of, type Observable } from 'rxjs';
+import type { ApiResponse, Data, Refusal } from '@/records/api-response';
+import { withTextIds } from '@/records/text-ids';
 import { GlobalData } from './global-data';
 import { endLoginTurn, loginTurn } from './login-turn';
 import { whileItMoves } from './transfer';
@@ -41,6 +42,7 @@ export interface LoginRefusal {
 interface RequestParts extends RequestOptions {
   body?: object | null;
   query?: object | null;
+  isSum?: boolean;
 }
 
 /** A path with ids in it, each percent-encoded: path`/velko/qa/${id}`. */
@@ -67,6 +69,11 @@ export class HttpService {
     return this.request('POST', path, { ...options, body });
   }
 
+  /** Posts what a sum or a count answers. Any other number alone in `data` is an id, and arrives as text. */
+  sum(path: string, body: object): Answer<Data<number>> {
+    return this.request('POST', path, { body, isSum: true });
+  }
+
   put<T = unknown>(path: string, record: object): Answer<T> {
     return this.request('PUT', path, { body: record, query: record });
   }
@@ -76,7 +83,7 @@ export class HttpService {
   }
 
   private request<T>(method: string, path: string, parts: RequestParts): Answer<T> {
-    const { body, query, noToken, inBackground, onProgress } = parts;
+    const { body, query, noToken, inBackground, onProgress, isSum } = parts;
     const url = path.startsWith(GlobalData.openApiUrl) ? path : GlobalData.openApiUrl + path;
     return defer(() => {
       const token = noToken ? null : this.globalData.getUserProfile().token;
@@ -86,6 +93,7 @@ export class HttpService {
       if (!inBackground) this.awaited++;
       return this.client.request<ApiResponse<T>>(method, url, options).pipe(
         whileItMoves(onProgress),
+        map((answer) => (isSum ? answer : withTextIds(answer))),
         catchError((failure) => of(this.requestFailed(url, failure))),
         finalize(() => inBackground || this.awaited--),
         mergeMap((answer) => {

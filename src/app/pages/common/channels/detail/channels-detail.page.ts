@@ -11,6 +11,7 @@ import type { QuestionInfo } from '@/records/question';
 import { ChannelService } from '@/services/api/channel.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
+import { PageLinks } from '@/services/core/page-link';
 import { Confirm } from '@/shared/confirm';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
@@ -63,6 +64,7 @@ export default class ChannelsDetailPage {
   private readonly questions = inject(QuestionsService);
   private readonly confirm = new Confirm();
   private readonly links = new ChannelLinks();
+  private readonly pages = inject(PageLinks);
 
   readonly data = input<{ channelCode?: string }>({});
   private readonly channelCode = computed(() => parseString(this.data().channelCode));
@@ -90,7 +92,7 @@ export default class ChannelsDetailPage {
 
   protected readonly channel = this.info.value;
   protected readonly priceList = computed(() => this.prices.value()?.map(readPriceRow) ?? []);
-  protected readonly isOwner = computed(() => String(this.channel()?.userId) === this.globalData.userProfile().userId);
+  protected readonly isOwner = computed(() => this.channel()?.userId === this.globalData.userProfile().userId);
   protected readonly joined = computed(() => this.members.stu.holdsUser() || this.members.tea.holdsUser());
   protected readonly auditRule = computed(() =>
     nameOf(AUDIT_RULES, this.channel()?.verifyFlag, '频道只为聚合志同道合的自己人'),
@@ -124,7 +126,7 @@ export default class ChannelsDetailPage {
   protected openDeposit(): void {
     // A payment may arrive without the deposit page having seen it, so the balance is read again in any case.
     this.globalData.isFlash = true;
-    void this.links.leaveFor('deposit', { userType: 'CHL', userId: this.channelCode() });
+    void this.pages.openInstead('deposit', { userType: 'CHL', userId: this.channelCode() });
   }
 
   /** Ends the membership of the current role, or else the one that the user has. */
