@@ -4,6 +4,7 @@ import { of } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { setUpApp } from '../../../../../testing/app-test-bed';
 import { MediaService } from '@/services/media/media.service';
+import { Utils } from '@/services/utils/utils';
 import { HandIn } from './hand-in';
 
 it('shows how much of voice and strokes has been sent, also in the next try', async () => {
@@ -17,7 +18,11 @@ it('shows how much of voice and strokes has been sent, also in the next try', as
       return of({ code: 1, url: 'voice.m4a', duration: 1 });
     },
   };
-  const { requestTo } = setUpApp({ providers: [{ provide: MediaService, useValue: media }] });
+  const providers = [
+    { provide: MediaService, useValue: media },
+    { provide: Utils, useValue: { showToast: () => undefined } },
+  ];
+  const { requestTo } = setUpApp({ providers });
   const handIn = TestBed.runInInjectionContext(() => new HandIn());
   for (const status of [500, 200]) {
     const saving = handIn.save({ duration: 1, imgUrl: null, questionId: '7', content: 's'.repeat(100) });
