@@ -91,6 +91,13 @@ describe('Payment', () => {
       undefined,
       [...ASKED_AGAIN, 'toast 超时', PAUSED],
     ],
+    [
+      'offers nothing while nobody can tell whether it is paid',
+      ['确认'],
+      { ...unanswered, checkPay: of(silence('断网')) },
+      undefined,
+      [...ASKED_AGAIN, '提示: 断网'],
+    ],
     ['only closes on a paused WeChat', ['微信支付'], poor, 'alipayOnlyNamingWechat', [PAUSED]],
     ['stops at a tap beside the two channels', [], poor, 'both', [BOTH]],
     ['pays by WeChat', ['微信支付'], poor, 'both', [BOTH, 'wxPayment', '支付过程是否顺利?', 'checkPay', 'paid 1']],
@@ -159,6 +166,16 @@ describe('Payment', () => {
     TestBed.inject(GlobalData).updateUserProfile({ userId: 'next' });
     await wait(1000);
     expect(steps).toEqual(['alipayPayment']);
+  });
+
+  it('makes no other order before it knows that a silent payment from the balance has failed', async () => {
+    const line = [silence(), OK];
+    const { start, steps, orders } = setUp(['确认'], { ...unanswered, checkPay: defer(() => of(line.shift())) });
+    start();
+    await wait(0);
+    start();
+    await wait(0);
+    expect([steps.slice(-2), orders()]).toEqual([['checkPay', 'paid 1'], 1]);
   });
 
   it('on iOS offers a check by hand, which frees the screen from a silent Alipay', async () => {

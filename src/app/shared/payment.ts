@@ -47,8 +47,8 @@ interface Attempt extends Pick<Purchase, 'kind' | 'productId'> {
   payerId: string | null | undefined;
   /** Missing until one is chosen, and for a payment from the balance. */
   channel?: PayChannel;
-  /** While a payment app has it, which may never answer. */
-  isInApp?: boolean;
+  /** While a payment app has it, which may never answer, or after silence about a payment from the balance. */
+  isUnsettled?: boolean;
   isPaid?: true;
 }
 
@@ -130,9 +130,12 @@ export class Payment {
     this.isShown = false;
   }
 
-  /** A check by hand frees the screen for another order, while the payment app may still take the money for this one. */
+  /**
+   * Asks the server about an order that may be paid unheard. A check by hand frees the screen for another one, while the
+   * payment app may still take the money for this.
+   */
   private async mayBePaid(attempt: Attempt | undefined): Promise<boolean> {
-    if (!attempt?.isInApp) return false;
+    if (!attempt?.isUnsettled) return false;
     const answer = await this.check(attempt);
     if (answer && isSilent(answer)) this.utils.showAlert('提示', answer.msg);
     return !!answer && (isOk(answer) || isSilent(answer));
@@ -152,8 +155,8 @@ export class Payment {
       if (isOk(answer)) return this.succeed(attempt);
       if (isSilent(answer)) {
         // Who takes a payment for failed that went through unanswered pays for the same thing again.
-        await this.check(attempt);
-        if (attempt.isPaid) return;
+        attempt.isUnsettled = true;
+        if (await this.mayBePaid(attempt)) return;
       }
       this.utils.showToast(answer.msg);
     }
@@ -169,13 +172,13 @@ export class Payment {
 
   private async payInApp(attempt: Attempt, channel: PayChannel): Promise<void> {
     attempt.channel = channel;
-    attempt.isInApp = true;
+    attempt.isUnsettled = true;
     if (channel === 'alipay' && isIos())
       setTimeout(() => this.busy() && this.overdue.set(attempt), MANUAL_CHECK_AFTER_MS);
     const request = { out_trade_no: attempt.tradeNumber, product_id: attempt.productId, amount: attempt.order.amount };
     const payment = channel === 'alipay' ? this.finance.alipayPayment(request) : this.finance.wxPayment(request);
     const answered = firstValueFrom<unknown>(payment).then((answer) => {
-      attempt.isInApp = false;
+      attempt.isUnsettled = false;
       this.withdrawCheck(attempt);
       if (isRefusal(answer)) {
         if (isSilent(answer)) return this.utils.showAlert('提示', answer.msg);
