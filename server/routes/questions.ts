@@ -22,7 +22,7 @@ import {
   stopClock,
 } from '../data/questions/lessons';
 import { evaluate } from '../data/questions/settlement';
-import { noteAskingLogin } from '../data/questions/summonses';
+import { noteLogin } from '../data/questions/summonses';
 import { CHANGED_PRICE_TEXT } from '../data/goods/demands';
 import { matches, matchesAny, oneOf, seconds, sized, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
 import { refuse, type Call, type Routes } from '../frame/operation';
@@ -42,7 +42,7 @@ export const questionRoutes: Routes = {
     });
     const agreed = text(call.body['agreedPrice']);
     if (agreed && question.priceFen > wholeFen(agreed, CHANGED_PRICE_TEXT)) refuse(CHANGED_PRICE_TEXT);
-    noteAskingLogin(question.id, call.token);
+    noteLogin(question.id, call.userId, call.token);
     startDispatch(question);
     return { data: question.id };
   },
