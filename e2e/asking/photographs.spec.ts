@@ -88,6 +88,20 @@ test('a question that could not be posted keeps its photograph and note on the t
   await expect(sheet(page)).toHaveCount(0);
 });
 
+test('a question without a picture leaves behind one that could not be posted', async ({ user, server }) => {
+  const page = await user(pupil, TABLET);
+  const broken = await dropRequests(page, '**/questions/ask');
+  await askFromAlbum(page);
+  await broken.met;
+  await expect(buttonWith(page, '重试')).toBeVisible();
+  await broken.mend();
+  await press(sheet(page), '无图');
+  const asked = page.waitForRequest('**/questions/ask');
+  const id = await posted(page, () => press(sheet(page), '开始提问'));
+  expect((await asked).postDataJSON()).toMatchObject({ imgUrl: null, voiceUrl: null });
+  expect((await questionOf(server, pupil, id)).imgUrl).toBe('');
+});
+
 test('the phone’s sheet asks the shell for the permissions at once, and shows how long the kept note is', async ({
   user,
 }) => {

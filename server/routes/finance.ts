@@ -1,7 +1,7 @@
 import type { Data, Page } from '@/records/api-response';
 import { MAX_DEPOSIT, type BalanceLogEntry, type PaymentCode, type UserBalance } from '@/records/finance';
 import { requirePaying } from '../data/channels/channels';
-import { ofUser, statementOf, sumsOf } from '../data/money/ledger';
+import { ofUser, statementOf, sumsOf, type StatementLine } from '../data/money/ledger';
 import { numberedTrade, ownTrade, payTrade } from '../data/money/payments';
 import { simulatedPaymentUrl } from '../data/money/simulated-payments';
 import { openTrade, tradeNumber } from '../data/money/trades';
@@ -24,8 +24,11 @@ export const finance: Routes = {
     };
     return { data: { balance: (usable + frozen + onway) / 100, ...parts, ...binding, tryCount: freeTries } };
   },
-  'GET /velko/finance/loadUserBalanceLog': ({ userId, query }): Page<BalanceLogEntry> =>
-    page(moneyLog(userId), { ...query, orderByColumn: 'create_time', isAsc: 'desc' }),
+  'GET /velko/finance/loadUserBalanceLog': ({ userId, query }): Page<BalanceLogEntry> => {
+    const lines = statementOf(ofUser(userId)).map((line) => ({ ...line, createTime: line.booking.createTime }));
+    const { rows, total } = page(lines, { ...query, orderByColumn: 'create_time', isAsc: 'desc' });
+    return { rows: rows.map(logEntry), total };
+  },
 
   'POST /velko/finance/deposit': ({ userId, body }): Data<{ id: string }> => {
     const fen = positiveFen(body['amount'], WRONG_DEPOSIT_TEXT);
@@ -68,16 +71,14 @@ export const finance: Routes = {
 };
 
 /** The amounts carry their sign, so that they add up to the usable money; so do the rest of the sums to theirs. */
-function moneyLog(userId: string): BalanceLogEntry[] {
-  return statementOf(ofUser(userId)).map(({ booking, usable, frozen, onway }) => {
-    const { id, title, feeFen, createTime } = booking;
-    return {
-      ...{ id, title, description: '', createTime },
-      types: usable + frozen + onway > 0 ? '+' : '-',
-      amount: usable / 100,
-      ...(usable > 0 && !!feeFen && { fee: feeFen / 100 }),
-      ...(!!frozen && { frozen: frozen / 100 }),
-      ...(!!onway && { onway: onway / 100 }),
-    };
-  });
+function logEntry({ booking, usable, frozen, onway }: StatementLine): BalanceLogEntry {
+  const { id, title, feeFen, createTime } = booking;
+  return {
+    ...{ id, title, description: '', createTime },
+    types: usable + frozen + onway > 0 ? '+' : '-',
+    amount: usable / 100,
+    ...(usable > 0 && !!feeFen && { fee: feeFen / 100 }),
+    ...(!!frozen && { frozen: frozen / 100 }),
+    ...(!!onway && { onway: onway / 100 }),
+  };
 }

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { GoodsMark, GoodsSku, GoodsStaff } from '@/records/goods';
-import { GONE_TEXT } from '../data/goods/goods';
+import { GONE_TEXT, allGoods } from '../data/goods/goods';
 import { staffOf } from '../data/goods/staff';
 import { DRAFT, OK, listedIds, paidFor, publish, seek, send } from '../data/goods/testing';
 import { answerers, newAnswerer } from '../data/identities';
@@ -56,12 +56,20 @@ describe('publishing', () => {
     expect((await send(chen, 'save', { ...DRAFT, ...body })).msg).toBe(msg);
   });
 
-  it.each([service, returned])('keeps the state, the counters and the rest of a changed "$title"', async ({ id }) => {
-    const { data: before } = await seek(chen, id);
-    await send(chen, 'save', { ...before, title: '改过的', priceOne: '' });
-    pass(10 * SECOND);
-    expect((await seek(chen, id)).data).toEqual({ ...before, title: '改过的', priceOne: undefined });
-  });
+  it.each([
+    [service, '1'],
+    [returned, '0'],
+  ])(
+    'keeps counters and the rest of a changed goods, and its state unless it was returned: %o',
+    async (goods, state) => {
+      const { data: before } = await seek(chen, goods.id);
+      await send(chen, 'save', { ...before, title: '改过的', priceOne: '' });
+      const after = { ...before, title: '改过的', priceOne: undefined };
+      expect((await seek(chen, goods.id)).data).toEqual({ ...after, state });
+      pass(10 * SECOND);
+      expect((await seek(chen, goods.id)).data).toEqual({ ...after, state: '1' });
+    },
+  );
 
   it.each([
     ['a service of a product', product, 'S'],
@@ -135,7 +143,8 @@ describe('paying', () => {
   );
 
   it('is refused without the money, the price, the video or the audit', async () => {
-    const ofReturned = await publish(chen, { id: returned.id, priceFixed: 1 });
+    const ofReturned = await publish(chen, { priceFixed: 1 });
+    allGoods.update(ofReturned, { state: '-1' });
     const refusals: [string, string, string, string][] = [
       [poor, 'payPlay', service.id, '余额不足'],
       [pupil, 'payFixed', free.id, UNPRICED],

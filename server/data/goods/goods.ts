@@ -72,18 +72,22 @@ export function isPublic({ state, isDeleted }: Goods): boolean {
   return state === '1' && !isDeleted;
 }
 
+const newReview = () => ({ state: '0' as const, reviewEnd: reviewEndFromNow() });
+
 /** A goods as it starts: under review, and unknown to everybody. */
 function newGoods(ownerId: string, written: Written): Fresh<Goods> {
   const counters = { goodjob: 0, favorites: 0, appraise: 0, share: 0, grade: 0 };
-  return { ...written, ...counters, ownerId, resume: '', state: '0', reviewEnd: reviewEndFromNow() };
+  return { ...written, ...counters, ownerId, resume: '', ...newReview() };
 }
 
-/** Publishes a goods, or changes the one of `id`, which keeps its state. */
+/** Publishes a goods, or changes the one of `id`. That keeps its state, unless it was returned: its correction is reviewed. */
 export function saveGoods(userId: string, id: string, written: Written): Readonly<Goods> {
   // Orders hang on a product's items, and what users have paid for on a service's prices.
-  if (id && requireOwn(id, userId).kinds !== written.kinds) refuse('服务与商品不能互相更改');
+  const stored = id ? requireOwn(id, userId) : undefined;
+  if (stored && stored.kinds !== written.kinds) refuse('服务与商品不能互相更改');
   if (answererOf(userId, written.labelCode)?.state !== '2') refuse('请先通过此项审核');
-  return id ? allGoods.update(id, written) : allGoods.add(newGoods(userId, written));
+  if (!stored) return allGoods.add(newGoods(userId, written));
+  return allGoods.update(id, { ...written, ...(stored.state === '-1' && newReview()) });
 }
 
 export function deleteGoods({ id }: Goods): void {

@@ -122,6 +122,7 @@ export function statementOf(holder: Holder): StatementLine[] {
   const released = new Map<string, number>();
   for (const line of lines.toReversed())
     for (const part of ['frozen', 'onway'] as const) {
+      if (!line[part]) continue;
       const key = `${part} ${line.booking.subjectId}`;
       const rest = line[part] - (released.get(key) ?? 0);
       released.set(key, Math.max(0, -rest));

@@ -84,7 +84,7 @@ export interface ChannelMemberInfo extends Partial<LabelPlace> {
   id: string;
   channelCode: string;
   channelName: string;
-  /** To anybody but the member and the owner, a stand-in. */
+  /** A stand-in for whoever hasn't met the member. */
   userId: string;
   userName: string;
   avatar: string;

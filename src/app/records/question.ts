@@ -78,8 +78,10 @@ export interface DispatchOptions {
 
 /** A question as it is asked. The server takes the asker from the login and the price from its own tables. */
 export type NewQuestion = Pick<QuestionInfo, 'kinds' | 'title' | 'labelCode'> &
-  Partial<Omit<QuestionInfo, 'id' | 'memId' | 'answererLevel' | 'money'>> & {
+  Partial<Omit<QuestionInfo, 'id' | 'imgUrl' | 'voiceUrl' | 'memId' | 'answererLevel' | 'money'>> & {
     id?: null;
+    imgUrl?: string | null;
+    voiceUrl?: string | null;
     memId?: string | null;
     answererLevel?: number | string;
     money?: number | string;

@@ -9,7 +9,7 @@ const FIRST_BOX_SHARE = 0.9;
 /** A picture with a crop box on it. The host's padding stays free when the picture is fitted in. */
 @Component({
   selector: 'app-crop-view',
-  template: `<div><img #picture [src]="src()" alt="" /></div>`,
+  template: `<div><img #picture [src]="src()" alt="待裁剪的图片" /></div>`,
   styleUrl: './crop-view.component.scss',
   // The library makes its elements itself.
   encapsulation: ViewEncapsulation.None,

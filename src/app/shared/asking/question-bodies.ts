@@ -81,14 +81,13 @@ export function goodsBody(
   };
 }
 
-function commonFields({ label, askCfg, imgUrl = '', voiceUrl = '', content = '' }: TaskParts) {
+function commonFields({ label, askCfg, imgUrl, voiceUrl = '', content = '' }: TaskParts) {
   return {
     labelCode: label.labelCode,
     labelName: label.labelName,
     memId: label.memberId ?? null,
     content: content.trim(),
-    imgUrl,
-    voiceUrl,
+    ...(imgUrl ? { imgUrl, voiceUrl } : { imgUrl: null, voiceUrl: null }),
     answererLevel: askCfg.level,
     channelCode: askCfg.channel,
     ...(isCharity(label) && { charityFlag: '1' as const }),

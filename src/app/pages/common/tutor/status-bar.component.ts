@@ -27,7 +27,6 @@ export class StatusBarComponent {
       { code: 'toggleMute', name: '扬声器', isOff: isMuted, icon: isMuted ? volumeMuteOutline : volumeHighOutline },
     ] as const;
   });
-  protected readonly timeIcon = computed(() =>
-    this.lesson().timing.timingFlag() === TIMING.paused ? pauseCircleOutline : timerOutline,
-  );
+  protected readonly isPaused = computed(() => this.lesson().timing.timingFlag() === TIMING.paused);
+  protected readonly timeIcon = computed(() => (this.isPaused() ? pauseCircleOutline : timerOutline));
 }

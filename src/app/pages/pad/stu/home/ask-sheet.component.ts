@@ -86,9 +86,10 @@ export class AskSheetComponent {
 
   protected askConfirm(tap: UIEvent, chooser: HTMLInputElement): void {
     if (isSecondTap(tap)) return;
-    // A picture that waits for another try comes before a new one.
-    if (this.picker.all().length) return void this.picker.settled();
     const { pic } = this.asking().preferences.askCfg();
+    // A picture that waits for another try comes before a new one, but not before none.
+    if (pic === 'common') this.picker.drop();
+    else if (this.picker.all().length) return void this.picker.settled();
     // A browser opens its file chooser only within the tap itself.
     if (pic === 'album') return chooser.click();
     const { visit } = this;

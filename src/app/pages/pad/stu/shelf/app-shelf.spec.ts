@@ -26,12 +26,17 @@ async function loaded(chosen: object[], onDevice: object[] = []) {
 
 it('shows the chosen apps, then each admitted one of the device once', async () => {
   const onDevice = ['a.readingbox', 'a.reading.box', 'a.words', 'a.readingbox'].map((name) => app(name));
-  const { tiles } = await loaded([app('a.sums'), app('a.words')], onDevice);
-  expect(tiles()).toEqual([
+  const { shelf, agree, tiles } = await loaded([app('a.sums'), app('a.words')], onDevice);
+  const shown = [
     ['a.sums', false],
     ['a.words', true],
     ['a.readingbox', true],
-  ]);
+  ];
+  expect(tiles()).toEqual(shown);
+  // A later answer may name nothing.
+  shelf.load();
+  await agree('/velko/appStore/whiteList', { contents: '' });
+  expect(tiles()).toEqual(shown);
 });
 
 it.each(['', 'file:///sdcard/a.apk'])('installs nothing from the address %j', async (url) => {

@@ -1,4 +1,4 @@
-import { DestroyRef, computed, inject, signal } from '@angular/core';
+import { DestroyRef, computed, inject, linkedSignal, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subscription, first, firstValueFrom, interval, mergeMap } from 'rxjs';
 import { isWhiteList } from '@/records/apps';
@@ -25,6 +25,11 @@ export class AppShelf {
   private readonly native = inject(NativeService);
   private readonly utils = inject(Utils);
   private readonly whiteList = new Reading(() => this.apps.loadWhiteList());
+  /** An answer without entries changes nothing. */
+  private readonly admittedNames = linkedSignal<string | undefined, string[]>({
+    source: () => this.whiteList.value()?.contents,
+    computation: (contents, before) => (contents ? contents.split(',') : (before?.value ?? [])),
+  });
   private deviceRead = Subscription.EMPTY;
   private installWatch = Subscription.EMPTY;
   private readonly onDevice = signal<readonly LocalAppInfo[]>([]);
@@ -32,8 +37,8 @@ export class AppShelf {
   readonly reading = withRetry(this.chosen, () => this.load());
 
   readonly appList = computed<readonly ShelfApp[]>(() => {
-    const [chosen, entries] = [this.chosen.value()?.rows ?? [], this.whiteList.value()?.contents];
-    const admitted = this.onDevice().filter((app) => isWhiteList(entries ? entries.split(',') : [], chosen, app));
+    const chosen = this.chosen.value()?.rows ?? [];
+    const admitted = this.onDevice().filter((app) => isWhiteList(this.admittedNames(), chosen, app));
     return [
       ...chosen.map((app) => ({ ...app, installed: admitted.some(samePackage(app)) })),
       ...admitted
