@@ -19,6 +19,7 @@ import { PageLinks } from './page-link';
 import { isSilent, type ApiResponse, type Refusal } from '@/records/api-response';
 import { GlobalData } from './global-data';
 import { endLoginTurn, loginTurn } from './login-turn';
+import { noteAnswer } from './pace';
 import { forgetRequests, requestIdOf } from './request-ids';
 
 const TIMEOUT_MS = 8000;
@@ -118,8 +119,10 @@ export class HttpService {
       const token = noToken ? null : this.globalData.getUserProfile().token;
       const turn = untracked(loginTurn);
       const headers = token ? { ...CONTENT_HEADERS, Authorization: `Bearer ${token}` } : CONTENT_HEADERS;
+      const start = Date.now();
       if (!inBackground) this.awaited++;
       return this.client.request<ApiResponse<T> | null>(method, url, { headers, body, params: toParams(query) }).pipe(
+        tap(() => noteAnswer(Date.now() - start)),
         timeout(TIMEOUT_MS),
         catchError((failure) => of(this.requestFailed(url, failure))),
         finalize(() => inBackground || this.awaited--),
