@@ -42,8 +42,11 @@ test('a pupil pages through her questions, reads one, deletes one, and finds pic
   await expect(cards(page)).toHaveCount(9);
   expect(await walletOf(server, pupil)).toEqual(before);
   for (const count of [20, total - 1]) {
-    await scrollToEnd(page);
-    await expect(cards(page)).toHaveCount(count);
+    // The list reads itself again after the deletion, and the row that follows moves its end away.
+    await expect(async () => {
+      await scrollToEnd(page);
+      await expect(cards(page)).toHaveCount(count, { timeout: 2000 });
+    }).toPass();
   }
 
   const unread = cards(page).filter({ has: page.getByLabel('有未读消息') });

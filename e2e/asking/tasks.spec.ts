@@ -119,6 +119,24 @@ test('on the phone a teacher is led to his labels: without any at once, else for
   await expectAlert(page, { header: '认证提示', message: `需认证${sceneName}${labelName}` });
 });
 
+for (const [person, asked, answered] of [
+  [teacher, ['全部', '数学'], ['全部', '数学', '物理', '高中数学', '公益辅导']],
+  [secondTeacher, ['点击添加场景'], ['全部', '数学', '英语', '语文']],
+] as const) {
+  test(`after the switch from asking to answering the hall has the labels of ${person.name}`, async ({ user }) => {
+    const page = await user(person);
+    const strip = page.locator('tasks-pool').getByLabel('标签', { exact: true });
+    await press(page, '抢答');
+    await expect(strip.locator('.chip')).toHaveText(asked);
+    // Without labels she is led to them.
+    if (person === secondTeacher) await press(page, '返回');
+    await page.getByRole('tab', { name: '我的' }).click();
+    await page.getByRole('switch', { name: '答疑模式' }).click();
+    await page.getByRole('tab', { name: '首页' }).click();
+    await expect(strip.locator('.chip')).toHaveText(answered);
+  });
+}
+
 test('a teacher reads what the pupil has written, from the hall or the offer to his recording', async ({
   user,
   server,

@@ -16,8 +16,11 @@ export class LabelChoice<Identity extends LabelPlace> {
 
   readonly name = this.chosenName.asReadonly();
   readonly entries = computed(() => mergeLabels(this.identities()));
-  /** What `app-label-strip` shows for the entries. */
-  readonly chips = computed(() => this.entries().map(({ labelName }) => ({ key: labelName, text: labelName })));
+  /** What `app-label-strip` shows. */
+  readonly chips = computed(() => {
+    const labels = this.entries().map(({ labelName }) => ({ key: labelName, text: labelName }));
+    return this.lead && labels.length ? [this.lead, ...labels] : labels;
+  });
   /** The codes that the chosen name stands for. */
   readonly codes = computed(() =>
     this.identities()
@@ -25,7 +28,11 @@ export class LabelChoice<Identity extends LabelPlace> {
       .map(({ labelCode }) => labelCode),
   );
 
-  constructor(private readonly identities: () => readonly Identity[]) {}
+  /** `lead` is a choice that only this strip offers, ahead of the labels. */
+  constructor(
+    private readonly identities: () => readonly Identity[],
+    private readonly lead?: { key: string; text: string },
+  ) {}
 
   select(name: string): void {
     this.chosenName.set(name);
@@ -33,14 +40,16 @@ export class LabelChoice<Identity extends LabelPlace> {
   }
 
   /**
-   * Chooses the remembered label, else the first. Answers whether there was one to choose.
-   * `ownName` is a choice that only this strip offers beside the labels.
+   * For identities that have just been read. Answers whether the choice has stayed, as it does while it is offered:
+   * only without one does the remembered label count, which may be another strip's, and then the first.
    */
-  selectDefault(ownName?: string): boolean {
+  keep(): boolean {
+    const offered = this.chips().map(({ key }) => key);
+    if (offered.some((name) => name === this.name())) return true;
     const remembered = GlobalData.getStorageItem(NAME_KEY);
-    const entry = this.entries().find(({ labelName }) => labelName === remembered) ?? this.entries().at(0);
-    if (entry) this.select(remembered === ownName ? ownName : entry.labelName);
+    const name = offered.find((name) => name === remembered) ?? this.entries().at(0)?.labelName;
+    if (name) this.select(name);
     else this.chosenName.set(undefined);
-    return !!entry;
+    return false;
   }
 }

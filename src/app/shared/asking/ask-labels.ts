@@ -64,7 +64,7 @@ export class AskLabels {
   selectLabel({ labelCode }: Pick<UserAsker, 'labelCode'>): void {
     this.code.set(labelCode);
     GlobalData.setStorageItem(LABEL_KEY, labelCode);
-    if (this.options.withChannels !== false) void this.joined.reload();
+    this.loadChannels();
   }
 
   /** Whether the user is known to be no member of this channel, or no longer under the chosen label. */
@@ -79,15 +79,16 @@ export class AskLabels {
     return ['teaSigning', { memId, labelCode, labelName }];
   }
 
-  /** The one that was chosen last, also on another screen, else the first. */
+  /** The choice stays while its label does. What is chosen on another screen meanwhile counts there. */
   private chooseLabel(): void {
-    const identities = this.identities.value() ?? [];
-    const label =
-      identities.find(({ labelCode }) => labelCode === GlobalData.getStorageItem(LABEL_KEY)) ??
-      this.currentLabel() ??
-      identities.at(0);
-    if (label) this.selectLabel(label);
+    const first = this.identities.value()?.at(0);
+    if (this.currentLabel()) this.loadChannels();
+    else if (first) this.selectLabel(first);
     else this.joined.clear();
     this.options.onLabels?.();
+  }
+
+  private loadChannels(): void {
+    if (this.options.withChannels !== false) void this.joined.reload();
   }
 }

@@ -77,6 +77,17 @@ describe('the preferences', () => {
   });
 });
 
+it.each([
+  ['stays while she has it', [MATHS, ENGLISH], '11'],
+  ['gives way to the first when it is gone', [CHARITY, ENGLISH], '13'],
+])('the chosen label %s, whatever another screen has chosen since', async (_, identities, code) => {
+  const { subject, labels, agree } = await open();
+  localStorage.setItem('currentLabelCode', '12');
+  void subject.load();
+  await agree('/velko/userAsker/my', identities);
+  expect(labels.labelCode()).toBe(code);
+});
+
 describe('the quote', () => {
   it('is never the stored one, nor that of the label before', async () => {
     const app = await open({}, { currentAskCfg_11: '{"price":9,"priceDesc":"9元/每题"}' });

@@ -164,6 +164,22 @@ describe('PagedList', () => {
     expect([list.state(), list.rows(), pageNums]).toEqual(['idle', [], [1]]);
   });
 
+  it('keeps a dismissed row away from all that it reads, and misses none for it, until it starts again', () => {
+    const list = new PagedList<string>(
+      ({ pageNum, pageSize }) =>
+        of({ code: 200, rows: [...'abcdef'].slice((pageNum - 1) * pageSize, pageNum * pageSize), total: 6 }),
+      { pageSize: 2 },
+    );
+    list.reset();
+    list.dismiss((row) => row === 'a');
+    const seen = [list.rows().join('')];
+    for (const step of ['reload', 'more', 'more', 'reload', 'reset'] as const) {
+      list[step]();
+      seen.push(list.rows().join(''));
+    }
+    expect(seen).toEqual(['b', 'bc', 'bcde', 'bcdef', 'bcdef', 'ab']);
+  });
+
   it('drops a page that was on its way during a removal', () => {
     const { list, answer } = setUp();
     list.reset();

@@ -39,6 +39,8 @@ export class PagedList<Row> implements ListView<Row> {
   private pagesWanted = 1;
   private hasChanged = false;
   private latest = 0;
+  /** The ids of the rows that the reader has put away. */
+  private readonly dismissed = new Set<unknown>();
 
   readonly rows = this.loadedRows.asReadonly();
   readonly state = this.phase.asReadonly();
@@ -57,6 +59,7 @@ export class PagedList<Row> implements ListView<Row> {
     if (!keepRows) this.loadedRows.set([]);
     this.pagesShown = 0;
     this.rowCount.set(0);
+    this.dismissed.clear();
     this.read(1);
   }
 
@@ -98,6 +101,13 @@ export class PagedList<Row> implements ListView<Row> {
     if (!this.rows().length) this.more();
   }
 
+  /** Takes out rows that the server goes on listing. They stay away until the list starts again. */
+  dismiss(test: (row: Row) => boolean): void {
+    const { idOf = ownId } = this.options;
+    for (const row of this.rows().filter(test)) this.dismissed.add(idOf(row));
+    this.remove(test);
+  }
+
   private put(rows: readonly Row[]): void {
     this.rowCount.update((total) => Math.max(0, total + rows.length - this.rows().length));
     this.loadedRows.set(rows);
@@ -112,7 +122,9 @@ export class PagedList<Row> implements ListView<Row> {
     const { idOf = ownId, onPage, pageSize = PAGE_SIZE, ...order } = this.options;
     const isFurther = this.pagesShown > 0 && pages > this.pagesShown;
     const startsAnew = !isFurther || this.hasChanged;
-    const range = startsAnew ? { pageNum: 1, pageSize: pages * pageSize } : { pageNum: pages, pageSize };
+    const range = startsAnew
+      ? { pageNum: 1, pageSize: pages * pageSize + this.dismissed.size }
+      : { pageNum: pages, pageSize };
     this.pagesWanted = pages;
     this.phase.set(isFurther || !this.rows().length ? 'loading' : 'reloading');
     this.load({ ...NEWEST_FIRST, ...order, ...range, total: this.total() }).subscribe((answer) => {
@@ -122,8 +134,8 @@ export class PagedList<Row> implements ListView<Row> {
         return this.phase.set('error');
       }
       const shown = isFurther ? this.rows() : [];
-      const shownIds = new Set(shown.map(idOf));
-      const rows = [...shown, ...answer.rows.filter((row) => !shownIds.has(idOf(row)))];
+      const knownIds = new Set([...this.dismissed, ...shown.map(idOf)]);
+      const rows = [...shown, ...answer.rows.filter((row) => !knownIds.has(idOf(row)))];
       // Rows that stand elsewhere than on the server leave its next page in doubt.
       this.hasChanged = startsAnew && rows.map(idOf).join() !== answer.rows.map(idOf).join();
       this.pagesShown = pages;

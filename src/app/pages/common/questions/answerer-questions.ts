@@ -36,9 +36,8 @@ export class AnswererQuestions {
 
   /** A list that is narrowed to one person stays so for as long as their label does. */
   private followLabels(): void {
-    const shown = this.labels.name();
-    this.labels.selectDefault();
-    if (this.people.chosen() && this.labels.name() === shown) this.list.reload();
+    const stays = this.labels.keep();
+    if (stays && this.people.chosen()) this.list.reload();
     else this.showLabel();
   }
 

@@ -41,7 +41,7 @@ describe('the task list', () => {
     ['suggest', '1,3'],
   ])('with "%s" remembered, starts on the codes %s', async (remembered, codes) => {
     const { list, askedCodes } = await openList({ remembered });
-    expect(list.chips().map(({ text }) => text)).toEqual(['全部', '数学', '英语']);
+    expect(list.labels.chips().map(({ text }) => text)).toEqual(['全部', '数学', '英语']);
     expect(await askedCodes()).toEqual([codes]);
   });
 
@@ -53,9 +53,31 @@ describe('the task list', () => {
     expect(localStorage.getItem('currentLabelName')).toBe('英语');
   });
 
+  it.each([
+    ['stays', IDENTITIES, ALL_LABELS, '1,2,3', ['1', '2']],
+    ['gives way once its labels are gone', [], undefined, '', []],
+  ])(
+    'a choice that another strip has not made %s through a change elsewhere',
+    async (_, identities, name, codes, ids) => {
+      const { list, agree, take } = await openList();
+      list.selectLabel(ALL_LABELS);
+      const rows = ['1', '2'].map((questionId) => ({ ...TASK, questionId }));
+      (await take(FIND)).at(-1)!.flush({ code: 200, rows, total: 2 });
+      localStorage.setItem('currentLabelName', '英语');
+      void list.loadLabelList();
+      await agree('/velko/userAnswerer/my', identities);
+      const codesAsked = (await take(FIND)).map(({ request }) => request.params.get('labelCode'));
+      expect([list.labels.name(), codesAsked.join(), list.rows().map(({ questionId }) => questionId)]).toEqual([
+        name,
+        codes,
+        ids,
+      ]);
+    },
+  );
+
   it('asks for no tasks without labels', async () => {
     const { list, askedCodes } = await openList({ identities: [] });
-    expect([list.chips(), await askedCodes()]).toEqual([[], []]);
+    expect([list.labels.chips(), await askedCodes()]).toEqual([[], []]);
   });
 
   it('does not offer the own task, nor one whose very label is not certified', async () => {

@@ -13,8 +13,6 @@ import { PagedList } from '@/shared/lists/paged-list';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { Reading, withRetry } from '@/shared/reading';
 
-const ALL_CHIP = { key: ALL_LABELS, text: '全部' };
-
 type Identity = LabelPlace & { state: string };
 
 export interface TaskListOptions {
@@ -39,10 +37,9 @@ export class TaskList {
   private readonly held = new Reading(() => this.options.my());
   private readonly identities = computed(() => this.held.value() ?? []);
 
-  readonly labels = new LabelChoice(this.identities);
+  readonly labels = new LabelChoice(this.identities, { key: ALL_LABELS, text: '全部' });
   readonly labelRead = withRetry(this.held, () => this.loadLabelList());
   readonly hasLabels = computed(() => this.identities().length > 0);
-  readonly chips = computed(() => (this.hasLabels() ? [ALL_CHIP, ...this.labels.chips()] : []));
   readonly tasks = new PagedList((query: PageQuery) => this.loadTaskQueuePage(query), {
     idOf: ({ questionId }) => questionId,
   });
@@ -50,13 +47,11 @@ export class TaskList {
 
   constructor(private readonly options: TaskListOptions) {}
 
-  /** Loads the strip and then the first page of its default label. Answers whether the identities arrived. */
+  /** Loads the strip and then the tasks of its chosen label. Answers whether the identities arrived. */
   async loadLabelList(): Promise<boolean> {
     if (!(await this.held.reload())) return false;
-    const shown = this.labels.name();
-    if (!this.labels.selectDefault()) return true;
-    if (this.labels.name() === shown) this.tasks.reload();
-    else this.tasks.reset();
+    const stays = this.labels.keep();
+    if (this.hasLabels()) this.tasks[stays ? 'reload' : 'reset']();
     return true;
   }
 

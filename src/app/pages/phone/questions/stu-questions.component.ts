@@ -100,6 +100,7 @@ export class StuQuestionsPage {
 
   protected selectLabel(labelCode: string): void {
     this.labels.selectLabel({ labelCode });
+    this.answerers.clearPicks();
     this.showLabel();
   }
 
@@ -128,7 +129,6 @@ export class StuQuestionsPage {
 
   private showLabel(): void {
     const label = this.labels.currentLabel();
-    this.answerers.clearPicks();
     if (label) this.list.show({ labelCode: label.labelCode });
     else this.list.clear();
   }

@@ -34,14 +34,6 @@ export class QuestionPane {
     else this.show(id);
   }
 
-  /** Takes a question out of the list, and out of the pane, where the first row follows it. */
-  remove(id: string): void {
-    this.list.remove((question) => question.id === id);
-    if (!this.holds(id)) return;
-    this.current.set(undefined);
-    this.fillIfEmpty();
-  }
-
   /** A running lesson calls the user in only once: whoever has left it must not be pulled back. */
   private fillIfEmpty(): void {
     const first = this.list.rows().at(0);

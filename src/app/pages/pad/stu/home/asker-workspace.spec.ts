@@ -1,6 +1,8 @@
 import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { SolvePushes } from '@/services/push/solve-pushes';
+import { DispatchFollower, type Ending } from '@/shared/asking/dispatch-follower';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { AskerWorkspace } from './asker-workspace';
 
@@ -8,7 +10,11 @@ const [MATHS, ENGLISH] = ['11', '12'].map((labelCode) => ({ labelCode, labelName
 const SIGNINGS = ['awake', 'asleep'].map((id) => ({ id, answererUserId: id, labelCode: '11', state: 'OK' }));
 
 async function open() {
-  const app = withScriptedServer(() => new AskerWorkspace());
+  const endings = new Subject<Ending>();
+  const app = withScriptedServer(() => {
+    Object.assign(TestBed.inject(DispatchFollower), { ended: endings });
+    return new AskerWorkspace();
+  });
   const workspace = app.subject;
   const load = async (labels: object[], signings: object[]) => {
     workspace.load();
@@ -19,7 +25,7 @@ async function open() {
   await load([MATHS, ENGLISH], SIGNINGS);
   await app.agree('/velko/user/whoOnline', [{ id: 'awake' }]);
   const choose = (id: string) => workspace.selectPerson(workspace.people.all().find(({ userId }) => userId === id)!);
-  return { ...app, workspace, load, choose };
+  return { ...app, workspace, load, choose, endings };
 }
 
 it.each([
@@ -63,4 +69,21 @@ it.each([
   choose('awake');
   await load(labels, signings);
   expect(workspace.list.filter()).toEqual(filter);
+});
+
+it('takes a cancelled question off the list until another label is chosen, and leaves its chat where it is', async () => {
+  const { workspace, take, endings } = await open();
+  const { list, pane } = workspace;
+  const answer = async (state: string) => {
+    const rows = [{ id: '7', state }, { id: '8' }];
+    (await take('/velko/questions/asker')).at(-1)!.flush({ code: 200, rows, total: 2 });
+    return list.rows().map(({ id }) => id);
+  };
+  expect(await answer('0')).toEqual(['7', '8']);
+  endings.next({ id: '7', outcome: 'cancelled' });
+  expect(list.rows().map(({ id }) => id)).toEqual(['8']);
+  workspace.load();
+  expect([await answer('-2'), pane.holds('7')]).toEqual([['8'], true]);
+  workspace.selectLabel('12');
+  expect(await answer('-2')).toEqual(['7', '8']);
 });

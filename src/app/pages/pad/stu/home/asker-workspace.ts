@@ -108,7 +108,9 @@ export class AskerWorkspace implements Workspace {
   }
 
   private noteEnding({ id, outcome }: Ending): void {
-    if (outcome === 'cancelled' || outcome === 'replaced') this.pane.remove(id);
+    if (outcome === 'cancelled' || outcome === 'replaced') this.list.dismiss((question) => question.id === id);
     else this.list.reload();
+    // Its chat stays, and tells how the question stands now.
+    if (this.pane.holds(id)) this.pane.show(id);
   }
 }

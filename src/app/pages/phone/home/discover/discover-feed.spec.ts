@@ -23,7 +23,7 @@ it.each([
 
   expect((await take('/velko/goods/discover')).map(({ request }) => request.body.labelCode)).toEqual(asked);
   expect(['currentLabelName', 'currentLabelCode'].map((key) => localStorage.getItem(key))).toEqual(stored);
-  expect(subject.chips().map(({ text }) => text)).toEqual(labels.length ? ['推荐', '数学', '英语'] : []);
+  expect(subject.labels.chips().map(({ text }) => text)).toEqual(labels.length ? ['推荐', '数学', '英语'] : []);
 });
 
 it.each([
@@ -52,4 +52,22 @@ it.each([
   expect(ids()).toEqual(late.length ? [] : shown);
   late.forEach((request) => request.flush(answer('late')));
   expect(ids()).toEqual(shown);
+});
+
+it.each([
+  ['suggest', LABELS, 'suggest', ['far down'], '9'],
+  ['数学', LABELS.slice(1), '英语', [], '2'],
+])('under %s it follows a change elsewhere', async (chosen, labels, name, shown, code) => {
+  const { subject, agree, take } = withScriptedServer(() => new DiscoverFeed());
+  void subject.held.reload();
+  await agree('/velko/userAsker/my', LABELS);
+  subject.selectLabel(chosen);
+  (await take('/velko/goods/discover')).at(-1)!.flush({ code: 200, total: 1, rows: [{ id: 'far down' }] });
+  // Other strips have remembered their own choices since.
+  localStorage.setItem('currentLabelName', '英语');
+  localStorage.setItem('currentLabelCode', '9');
+  void subject.held.reload();
+  await agree('/velko/userAsker/my', labels);
+  expect([subject.labels.name(), subject.list.rows().map(({ id }) => id)]).toEqual([name, shown]);
+  expect(['currentLabelName', 'currentLabelCode'].map((key) => localStorage.getItem(key))).toEqual(['英语', code]);
 });

@@ -17,10 +17,9 @@ export class DiscoverFeed {
   private readonly askers = inject(AskerService);
   private readonly goods = inject(GoodsService);
 
-  readonly held = new HeldLabels(() => this.askers.my(), { onValue: () => this.showDefault() });
-  readonly labels = new LabelChoice(this.held.rows);
+  readonly held = new HeldLabels(() => this.askers.my(), { onValue: () => this.followLabels() });
+  readonly labels = new LabelChoice(this.held.rows, { key: SUGGEST, text: '推荐' });
   readonly hasLabels = computed(() => this.held.rows().length > 0);
-  readonly chips = computed(() => (this.hasLabels() ? [{ key: SUGGEST, text: '推荐' }, ...this.labels.chips()] : []));
   readonly list = new GoodsList((query) =>
     this.goods.discoverPage({ ...query, labelCode: this.ahead ?? this.codes().join(), labelName: '' }),
   );
@@ -35,7 +34,7 @@ export class DiscoverFeed {
 
   selectLabel(name: string): void {
     this.labels.select(name);
-    this.loadGoods();
+    this.showChosen();
   }
 
   doRefresh(): void {
@@ -43,20 +42,17 @@ export class DiscoverFeed {
     else void this.held.reload();
   }
 
-  /** Goes on to the goods of the remembered label. */
-  private showDefault(): void {
-    const shown = this.labels.name();
-    if (this.labels.selectDefault(SUGGEST)) this.loadGoods({ keepsPlace: this.labels.name() === shown });
+  private followLabels(): void {
+    if (this.labels.keep()) this.list.reload();
+    else if (this.hasLabels()) this.showChosen();
   }
 
-  private loadGoods({ keepsPlace = false } = {}): void {
+  private showChosen(): void {
     const codes = this.codes().join();
     GlobalData.setStorageItem(LABEL_KEY, this.codes()[0]);
     GlobalData.setStorageItem(CODES_KEY, codes);
     const isAsked = this.ahead === codes && this.list.state() !== 'error';
     this.ahead = undefined;
-    if (isAsked) return;
-    if (keepsPlace) this.list.reload();
-    else this.list.reset();
+    if (!isAsked) this.list.reset();
   }
 }

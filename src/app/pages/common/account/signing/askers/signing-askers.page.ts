@@ -41,7 +41,7 @@ export default class SigningAskersPage {
   }
 
   protected async loadLabelList(): Promise<void> {
-    if (await this.held.reload()) this.labels.selectDefault();
+    if (await this.held.reload()) this.labels.keep();
   }
 
   /** The asker's profile takes the signing's id as `answererId`. */
