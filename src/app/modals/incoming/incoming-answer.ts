@@ -45,7 +45,7 @@ export class IncomingAnswer {
   private async grabAnswers(screen: CallScreen, offer: SolveMessage): Promise<void> {
     const answer = await firstValueFrom(this.questions.grab({ id: offer.tid }));
     if (isOk(answer) || (isSilent(answer) && (await this.hasWon(offer.tid)))) {
-      this.screens.handOver(screen);
+      this.screens.close(screen);
       return this.rooms.enterQuestion(offer, '1');
     }
     if (this.screens.isOpen(screen)) this.utils.showToast(answer.msg);
@@ -70,7 +70,7 @@ export class IncomingAnswer {
     const call = received.goodsId ? received : await this.withCallLog(screen, received);
     const isAgreed = call && this.screens.isOpen(screen) && (await this.callRsp(call, 'accept'));
     if (!isAgreed || !this.screens.isOpen(screen)) return this.screens.close(screen);
-    this.screens.handOver(screen);
+    this.screens.close(screen);
     await this.rooms.enterCall(call, call.userId, '1');
   }
 

@@ -11,9 +11,9 @@ it.each([
   ['busy ok free ok wait', '2 1'],
   ['free busy busy ok free free ok', '2 1'],
   ['busy ok free fail wait fail wait ok wait', '2 1 1* 1*'],
-  ['hold ok busy free letGo ok wait', '2 1'],
-  ['busy ok hold letGo wait', '2'],
-  ['hold ok logout letGo wait', '2'],
+  ['busy ok busy free wait', '2'],
+  ['busy ok handOver wait', '2'],
+  ['busy ok logout free wait', '2'],
   ['busy fail wait ok wait', '2 2'],
   ['busy fail free ok wait', '2 1*'],
   ['busy free ok ok wait', '2 1*'],
@@ -21,18 +21,17 @@ it.each([
   ['busy ok free fail rest ok wait ok ok wait', '2 1 3 1* 3'],
   ['busy ok free fail logout wait', '2 1'],
   ['busy ok free fail expiry wait', '2 1'],
-])('after "%s" the server has been sent "%s", where * must end no rest', (steps, expected) => {
+])('after "%s" the server has been sent "%s", where * must end no rest', async (steps, expected) => {
   vi.useFakeTimers();
   const { network } = setUpApp({ stored: { userId: 'me', token: 'token' } });
   const state = TestBed.inject(StateService);
   const running: ReturnType<typeof network.match> = [];
   const sent: string[] = [];
-  let letGo = () => {};
+  const holds: (() => void)[] = [];
   const actions: Record<string, () => unknown> = {
-    busy: () => state.setUserBusying(true),
-    free: () => state.setUserBusying(false),
-    hold: () => (letGo = state.holdBusying()),
-    letGo: () => letGo(),
+    busy: () => holds.push(state.holdBusying()),
+    free: () => holds.shift()?.(),
+    handOver: () => [actions['free'](), actions['busy']()],
     rest: () => state.updateState({ state: '3' }).subscribe(),
     ok: () => running.shift()?.flush({ code: 200 }),
     fail: () => running.shift()?.error(new ProgressEvent('error')),
@@ -43,6 +42,7 @@ it.each([
   };
   for (const step of steps.split(' ')) {
     actions[step]();
+    await Promise.resolve();
     const requests = network.match(() => true);
     running.push(...requests);
     sent.push(...requests.map(({ request: { body } }) => body.state + (body.keepsRest ? '*' : '')));

@@ -19,10 +19,10 @@ interface StateReport {
 export class StateService {
   private readonly globalData = inject(GlobalData);
   private readonly http = inject(HttpService);
-  private isBusying = false;
-  /** What `setUserBusying` was told last. */
-  private isToBeBusying = false;
+  /** One for each reason why the user is busy. */
   private readonly holds = new Set<object>();
+  /** What the server is told. */
+  private isBusying = false;
   private isResting = false;
   /** Whether the server is known to have the latest report. */
   private isConfirmed = true;
@@ -38,16 +38,10 @@ export class StateService {
   }
 
   isUserBusying(): boolean {
-    return this.isBusying;
+    return this.holds.size > 0;
   }
 
-  /** Holds at once. The report is repeated until it arrives. */
-  setUserBusying(isBusying: boolean): void {
-    this.isToBeBusying = isBusying;
-    this.update();
-  }
-
-  /** Keeps the user busy, whoever frees them meanwhile, until the answered function is called. */
+  /** Keeps the user busy until the answered function is called, or the login ends. */
   holdBusying(): () => void {
     const hold = {};
     this.holds.add(hold);
@@ -65,19 +59,22 @@ export class StateService {
 
   /** For the end of a login, when there is nobody left to report for. */
   forgetBusying(): void {
-    this.isBusying = this.isToBeBusying = this.isResting = false;
+    this.isBusying = this.isResting = false;
     this.holds.clear();
     this.isConfirmed = true;
     this.reports++;
   }
 
+  /** Where one reason leads to the next, as a search to its lesson, the first may end first: that frees nobody. */
   private update(): void {
-    const isBusying = this.isToBeBusying || this.holds.size > 0;
-    if (isBusying === this.isBusying) return;
-    this.isBusying = isBusying;
-    this.report();
+    queueMicrotask(() => {
+      if (this.isBusying === this.isUserBusying()) return;
+      this.isBusying = !this.isBusying;
+      this.report();
+    });
   }
 
+  /** Repeats it until it arrives. */
   private report(isRepeat = false): void {
     const number = ++this.reports;
     const isInDoubt = isRepeat || !this.isConfirmed;

@@ -59,12 +59,13 @@ describe('UserService', () => {
     expect(globalData).toMatchObject({ logined: false, targetUrl: '/' });
   });
 
-  it('logs out with the token that ends, and leaves nothing of the user running', () => {
+  it('logs out with the token that ends, and leaves nothing of the user running', async () => {
     const { users, requestTo, network, mqtt, globalData } = setUp();
     const state = TestBed.inject(StateService);
     users.loginedPro({ ...LOGIN, userType: 'STU' });
     localStorage.setItem('velko_tea_state', '1');
-    state.setUserBusying(true);
+    state.holdBusying();
+    await Promise.resolve();
     requestTo('/velko/user/updateState');
     users.refreshToken().subscribe();
 

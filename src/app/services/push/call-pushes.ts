@@ -27,7 +27,7 @@ export class CallPushes {
     if (!screen) return signal.code === 'hangup' ? this.rooms.noteHangUp(signal.userId) : undefined;
     this.globalData.invokingEvent('EVNET_CALL', signal);
     if (signal.code === 'accept') {
-      this.screens.handOver(screen);
+      this.screens.close(screen);
       await this.rooms.enterCall(signal, this.globalData.getUserProfile().userId ?? '', '0');
     } else if (ENDINGS.has(signal.code)) {
       this.screens.close(screen);

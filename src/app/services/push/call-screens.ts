@@ -12,7 +12,7 @@ export interface CallScreen {
   readonly over: Promise<void>;
 }
 
-/** Knows which offer or call is open and with whom. The ring and the busy mark follow it. */
+/** Knows which offer or call is open and with whom. The ring follows it, and the user is busy. */
 @Injectable({ providedIn: 'root' })
 export class CallScreens {
   private readonly native = inject(NativeService);
@@ -20,12 +20,15 @@ export class CallScreens {
   private readonly screens = new Map<CallScreen, () => void>();
   private ringing?: CallScreen;
 
-  /** The user is busy from now on, so also while the page is still on its way. */
+  /** Counts from now on, so also while the page is still on its way. */
   open(kind: CallScreenKind, id: string): CallScreen {
-    let end!: () => void;
-    const screen = { kind, id, over: new Promise<void>((resolve) => (end = resolve)) };
-    this.screens.set(screen, end);
-    this.state.setUserBusying(true);
+    const letGo = this.state.holdBusying();
+    let resolve!: () => void;
+    const screen = { kind, id, over: new Promise<void>((done) => (resolve = done)) };
+    this.screens.set(screen, () => {
+      resolve();
+      letGo();
+    });
     if (kind !== 'outgoing') {
       this.ringing = screen;
       this.native.startRingtone();
@@ -45,27 +48,15 @@ export class CallScreens {
     return screen === this.ringing;
   }
 
-  /** Ends it and frees the user. One that is over already changes nothing. */
+  /** One that is over already changes nothing. */
   close(screen: CallScreen): void {
-    if (!this.isOpen(screen)) return;
-    this.handOver(screen);
-    this.freeUser();
-  }
-
-  closeAll(): void {
-    [...this.screens.keys()].forEach((screen) => this.close(screen));
-  }
-
-  /** Ends it for a room, which takes the busy mark over. */
-  handOver(screen: CallScreen): void {
     this.screens.get(screen)?.();
     this.screens.delete(screen);
     this.silence(screen);
   }
 
-  /** Clears the busy mark, unless an offer or a call holds it. */
-  freeUser(): void {
-    if (!this.screens.size) this.state.setUserBusying(false);
+  closeAll(): void {
+    [...this.screens.keys()].forEach((screen) => this.close(screen));
   }
 
   /** Stops the ring of this screen. Without one: the ring that the shell began for a push which is dropped. */

@@ -8,17 +8,15 @@ import { PURCHASE_CHANNEL } from '@/records/question';
 import { roomName, roomOfQuestion } from '@/records/room-name';
 import { StateService } from '@/services/core/state.service';
 import { Utils, type RoomEntry } from '@/services/utils/utils';
-import { CallScreens } from './call-screens';
 
 type Initiator = RoomEntry['initiator'];
 
-/** Which room a question or a call leads to, and whether the user is in one. */
+/** Which room a question or a call leads to, and whether the user is in one, and so is busy. */
 @Injectable({ providedIn: 'root' })
 export class LiveRooms {
   private readonly engagement = inject(Engagement);
   private readonly links = inject(PageLinks);
   private readonly router = inject(Router);
-  private readonly screens = inject(CallScreens);
   private readonly state = inject(StateService);
   private readonly utils = inject(Utils);
   /** The rooms whose entry still waits for overlays to close or for the code. */
@@ -27,10 +25,14 @@ export class LiveRooms {
   private readonly seen = new Set<string>();
   /** The call that the user has accepted last. Its hang-up is kept, because it may come before the room listens. */
   private accepted?: { callerId: string; roomId: string; hangUp: ReplaySubject<void> };
+  private freeUser?: () => void;
 
   constructor() {
     // Only the address of a room names one.
-    const note = () => this.seen.add(this.router.parseUrl(this.router.url).queryParams['roomId']);
+    const note = () => {
+      this.seen.add(this.router.parseUrl(this.router.url).queryParams['roomId']);
+      this.holdUser();
+    };
     note();
     this.router.events.subscribe((event) => event instanceof NavigationEnd && note());
   }
@@ -97,13 +99,22 @@ export class LiveRooms {
     // Of a taken question the asker may hear twice at once: from a push, and when she looks after her search.
     if (this.entering.has(room.roomId)) return;
     this.entering.add(room.roomId);
+    this.holdUser();
     try {
       await (room.type === 'buy' ? this.utils.joinSeebuy(room) : this.utils.joinTutor(room));
     } finally {
       this.entering.delete(room.roomId);
-      // Not earlier: an offer or a call that closed on the way has freed the user.
-      if (this.isInRoom()) this.state.setUserBusying(true);
-      else this.screens.freeUser();
+      this.holdUser();
     }
+  }
+
+  /** Holds the user from the way into a room until another page has come, also if the way fails. */
+  private holdUser(): void {
+    if (this.isInRoom()) {
+      this.freeUser ??= this.state.holdBusying();
+      return;
+    }
+    this.freeUser?.();
+    this.freeUser = undefined;
   }
 }

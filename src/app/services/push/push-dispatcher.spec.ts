@@ -48,7 +48,6 @@ describe('in a lesson', () => {
   ])('at %s, %o', async (url, message, expected) => {
     const { receive, seen, state, router } = setUpPush();
     await router.navigateByUrl(url);
-    state.setUserBusying(true);
     await receive(message);
     expect([seen, router.url, state.isUserBusying()]).toEqual([expected, url, true]);
   });
@@ -119,8 +118,8 @@ describe('the asker', () => {
     ['2', '/', false],
   ])('hears late of a taken question that is now in state %s', async (questionState, path, isBusy) => {
     const { receive, requestTo, router, state } = setUpPush();
-    state.setUserBusying(true);
     const handled = receive(mine(), 30_001);
+    expect(state.isUserBusying()).toBe(true);
     requestTo('/velko/questions/905').flush({ code: 200, data: { state: questionState } });
     await handled;
     expect([router.url.split('?')[0], state.isUserBusying()]).toEqual([path, isBusy]);
@@ -151,16 +150,16 @@ describe('the asker', () => {
     const { receive, router, state } = setUpPush();
     const routes = router.config;
     router.resetConfig([{ path: 'tutor', loadComponent: () => Promise.reject(new Error('offline')) }]);
-    state.setUserBusying(true);
     await expect(receive(mine())).rejects.toThrow('offline');
     expect(state.isUserBusying()).toBe(false);
 
     router.resetConfig(routes);
     await receive(mine());
     expect(router.url).toContain('/tutor?roomId=A905');
+    expect(state.isUserBusying()).toBe(true);
     await router.navigateByUrl('/phone/home');
     await receive(mine());
-    expect(router.url).toBe('/phone/home');
+    expect([router.url, state.isUserBusying()]).toEqual(['/phone/home', false]);
   });
 
   it('is told that nobody is there, unless a screen follows the dispatch', async () => {
@@ -273,7 +272,7 @@ describe('other pushes', () => {
     ['/seebuy', chat, '/seebuy', ['CHAT', CHAT_NEWS]],
     ['/phone/home', { ...chat, byGuest: '1' }, '/phone/home', ['CHAT', CHAT_NEWS]],
     ['/phone/home', aftercare, '/chats', []],
-    ['/tutor', aftercare, '/tutor', ['news 您有新的售后消息']],
+    ['/tutor', aftercare, '/tutor', []],
     ['/', { type: 'urge', title: '快来' }, '/', ['URGE', 'toast 快来']],
     ['/phone/home', { type: 'urge', title: '已接单', questionId: 7 }, '/phone/home', ['URGE', 'news 已接单']],
     ['/', { type: 'peek', kinds: 'response', url: 'a.jpg' }, '/', ['modal']],
@@ -288,11 +287,15 @@ describe('other pushes', () => {
     expect([router.url.split('?')[0], seen]).toEqual([path, expected]);
   });
 
-  it('leave a busy user where they are for aftercare', async () => {
-    const { receive, router, state } = setUpPush();
-    state.setUserBusying(true);
+  it('leave a busy user where they are for aftercare, and tell it to one who is at something else', async () => {
+    const { receive, router, seen, state } = setUpPush();
+    const letGo = state.holdBusying();
     await receive(aftercare);
-    expect(router.url).toBe('/');
+    expect([router.url, seen]).toEqual(['/', []]);
+    letGo();
+    onTestFinished(TestBed.inject(Engagement).begin(() => true));
+    await receive(aftercare);
+    expect([router.url, seen]).toEqual(['/', ['news 您有新的售后消息']]);
   });
 
   it('open no chat page for the chat that is on screen, but for any other, and once it has gone', async () => {

@@ -4,6 +4,7 @@ import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import { LOST_GRAB_TEXT, OWN_GRAB_TEXT, SOLVE_CODE, type Received, type SolveMessage } from '@/records/push-messages';
 import { QuestionsService } from '@/services/api/questions.service';
+import { StateService } from '@/services/core/state.service';
 import { Utils } from '@/services/utils/utils';
 import { CallScreens } from './call-screens';
 import { LiveRooms } from './live-rooms';
@@ -21,6 +22,7 @@ export class SolvePushes {
   private readonly questions = inject(QuestionsService);
   private readonly rooms = inject(LiveRooms);
   private readonly screens = inject(CallScreens);
+  private readonly state = inject(StateService);
   private readonly utils = inject(Utils);
 
   private readonly followers = new Set<Follower>();
@@ -67,13 +69,12 @@ export class SolvePushes {
   /** The user's own question was taken. */
   private async adjAnswers(message: Received<SolveMessage>): Promise<void> {
     this.globalData.invokingEvent('EVNET_SOLVE', message);
-    if (isStale(message) && !(await this.isBeingAnswered(message.tid))) {
-      // Asking made the user busy, and no room will end that.
-      if (!this.rooms.isInRoom()) this.screens.freeUser();
-      return;
-    }
+    // Her search is over, and nothing else may ring before she is on her way into the room.
+    const letGo = this.state.holdBusying();
+    const isRunning = !isStale(message) || (await this.isBeingAnswered(message.tid));
+    letGo();
     // The server repeats this news until the asker has joined. She may have opened something there, or have left again.
-    if (!this.rooms.hasEntered(message.tid)) await this.rooms.enterQuestion(message, '0');
+    if (isRunning && !this.rooms.hasEntered(message.tid)) await this.rooms.enterQuestion(message, '0');
   }
 
   private async isBeingAnswered(questionId: string): Promise<boolean> {

@@ -25,7 +25,7 @@ async function open(options: Partial<AskingOptions> = {}, stored: Record<string,
   const app = withScriptedServer(() => {
     Object.entries(stored).forEach(([key, value]) => localStorage.setItem(key, value));
     return new Asking({ manner: DISPATCH_MANNERS.sheet, ...options });
-  }, [{ provide: PageLinks, useValue: { go, prepare: () => undefined } }]);
+  }, [{ provide: PageLinks, useValue: { go, prepare: () => undefined, address: String } }]);
   const permissions = vi.spyOn(TestBed.inject(NativeService), 'requestPermissions').mockReturnValue(of({ code: 200 }));
   void app.subject.load();
   await app.agree('/velko/userAsker/my', [MATHS, ENGLISH, CHARITY]);

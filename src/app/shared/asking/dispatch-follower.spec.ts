@@ -146,17 +146,22 @@ describe('pushes', () => {
   });
 
   it.each([
-    [{ state: '1' }, /^\/tutor\?roomId=A7&.*initiator=0/, 'idle'],
-    [{ state: '1', timing: { hasAsker: true } }, /^\/$/, 'idle'],
-    [{ state: '0' }, /^\/$/, 'background'],
-    [{ state: '-1' }, /^\/$/, 'idle'],
-  ])('that a dead line has lost are made up for once it opens: %j', async (question, url, phase) => {
+    [{ state: '1' }, /^\/tutor\?roomId=A7&.*initiator=0/, 'idle', true],
+    [{ state: '1', timing: { hasAsker: true } }, /^\/$/, 'idle', false],
+    [{ state: '0' }, /^\/$/, 'background', true],
+    [{ state: '-1' }, /^\/$/, 'idle', false],
+    [{ state: '-2' }, /^\/$/, 'idle', false],
+  ])('that a dead line has lost are made up for once it opens: %j', async (question, url, phase, isBusy) => {
     const app = setUp();
     await app.ask();
     await pass(80);
     TestBed.inject(PushService).noteLineOpened();
     await app.reply('/velko/questions/7', { code: 200, data: { kinds: '0', ...question } });
-    expect([app.router.url, app.follower.phases.phase()]).toEqual([expect.stringMatching(url), phase]);
+    expect([app.router.url, app.follower.phases.phase(), app.state.isUserBusying()]).toEqual([
+      expect.stringMatching(url),
+      phase,
+      isBusy,
+    ]);
   });
 
   it('that are lost still lead into the room once a cancel is refused', async () => {
@@ -167,6 +172,31 @@ describe('pushes', () => {
     await app.reply('/velko/questions/7', { code: 200, data: { state: '1', kinds: '0' } });
     expect(app.router.url).toMatch(/^\/tutor\?roomId=A7&.*initiator=0/);
   });
+});
+
+it.each([
+  ['at once', 0],
+  ['after a minute without a line', 60_000],
+])('a search whose end is heard %s leads into the room without a free moment', async (_, age) => {
+  const app = setUp();
+  await app.ask();
+  await pass(0);
+  const reports = () => app.network.match(({ url }) => url.endsWith('/updateState')).map(({ request }) => request.body);
+  expect(reports()).toEqual([{ state: '2' }]);
+  void app.receive({ type: 'solve', code: '3', tid: '7', uid: 'me' }, age);
+  await pass(0);
+  if (age) await app.reply('/velko/questions/7', { code: 200, data: { state: '1', kinds: '0' } });
+  await pass(1);
+  expect([app.router.url, reports()]).toEqual([expect.stringMatching(/^\/tutor\?roomId=A7&/), []]);
+});
+
+it('a call that ends during a search leaves the user busy', async () => {
+  const app = setUp();
+  await app.ask();
+  app.screens.close(app.screens.open('outgoing', 'friend'));
+  expect(app.state.isUserBusying()).toBe(true);
+  await app.solve('2');
+  expect(app.state.isUserBusying()).toBe(false);
 });
 
 describe('after a reload, a search', () => {
@@ -202,9 +232,11 @@ describe('after a reload, a search', () => {
     const before = setUp();
     await before.ask();
     const app = await reload(before);
+    expect(app.state.isUserBusying()).toBe(true);
     await app.reply('/velko/questions/7', { code: 200, data: { state: '-1', kinds: '0' } });
     await app.follower.resumed;
     expect([app.follower.questionId(), app.follower.phases.phase(), app.seen]).toEqual([undefined, 'idle', []]);
+    expect(app.state.isUserBusying()).toBe(false);
     await app.ask();
   });
 });

@@ -10,7 +10,6 @@ import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { PageLinks } from '@/services/core/page-link';
 import { StateService } from '@/services/core/state.service';
-import { CallScreens } from '@/services/push/call-screens';
 import { LiveRooms } from '@/services/push/live-rooms';
 import { PushService } from '@/services/push/push.service';
 import { SolvePushes } from '@/services/push/solve-pushes';
@@ -43,7 +42,6 @@ export class DispatchFollower {
   private readonly links = inject(PageLinks);
   private readonly questions = inject(QuestionsService);
   private readonly rooms = inject(LiveRooms);
-  private readonly screens = inject(CallScreens);
   private readonly state = inject(StateService);
   private readonly utils = inject(Utils);
 
@@ -58,6 +56,7 @@ export class DispatchFollower {
   private earlyPushes?: SolveMessage[];
   private lastAskedId?: string;
   private isAlertOpen = false;
+  private freeUser?: () => void;
 
   readonly phases = new DispatchPhases({
     publish: () => void this.publishQueue(),
@@ -131,9 +130,7 @@ export class DispatchFollower {
 
   /** For a screen that has cancelled a question by itself. Any question but the followed one changes nothing. */
   noteCancelled(questionId: string): void {
-    if (String(questionId) !== this.questionId()) return;
-    this.freeUser();
-    this.finish('cancelled');
+    if (String(questionId) === this.questionId()) this.finish('cancelled');
   }
 
   /** When only the answer was lost, teachers are being called, and the money is held. */
@@ -153,8 +150,14 @@ export class DispatchFollower {
   private run(search: Search, clock: SearchClock): void {
     this.search.set(search);
     this.lastAskedId = search.id;
-    this.state.setUserBusying(true);
+    this.stop();
+    this.freeUser = this.state.holdBusying();
     this.phases.start(clock);
+  }
+
+  private stop(): void {
+    this.phases.stop();
+    this.freeUser?.();
   }
 
   private async resume(): Promise<void> {
@@ -163,6 +166,7 @@ export class DispatchFollower {
     const { id, manner, ...clock } = kept;
     const search = { id, manner };
     this.search.set(search);
+    this.freeUser = this.state.holdBusying();
     await this.lookAfter(search);
     if (search === this.search()) this.run(search, clock);
   }
@@ -227,8 +231,7 @@ export class DispatchFollower {
     return this.leaving.run(async () => {
       const search = this.search();
       if (!search) return undefined;
-      this.phases.stop();
-      this.freeUser();
+      this.stop();
       const answer = await firstValueFrom(request(search.id));
       if (search !== this.search()) return undefined;
       if (isOk(answer)) {
@@ -277,11 +280,7 @@ export class DispatchFollower {
   }
 
   private drop(): void {
-    this.phases.stop();
+    this.stop();
     this.search.set(undefined);
-  }
-
-  private freeUser(): void {
-    if (!this.rooms.isInRoom()) this.screens.freeUser();
   }
 }

@@ -22,7 +22,10 @@ const signing = (id: string, userId: string, labelCode: string) => ({ id, userId
 /** An answerer on 英语 in two scenes and on 数学, whose bound users can't be read and whose asker "a" is online. */
 async function setUp() {
   const modal = vi.fn();
-  const server = withScriptedServer(() => new AnswererQuestions(), [{ provide: PageLinks, useValue: { modal } }]);
+  const server = withScriptedServer(
+    () => new AnswererQuestions(),
+    [{ provide: PageLinks, useValue: { modal, address: String } }],
+  );
   const load = async (...signings: object[]) => {
     void server.subject.load();
     await server.refuse(BINDINGS);

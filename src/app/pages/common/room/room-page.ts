@@ -11,9 +11,7 @@ import {
 import { Capacitor } from '@capacitor/core';
 import { environment } from '@env/environment';
 import { BoardComponent } from '@/components/board/board.component';
-import { StateService } from '@/services/core/state.service';
 import { MediaService } from '@/services/media/media.service';
-import { CallScreens } from '@/services/push/call-screens';
 import { onScreen } from '@/shared/screen/on-screen';
 import { forbidSwipeBack } from '@/shared/screen/swipe-back';
 import { Room, type RoomConduct } from './room';
@@ -32,8 +30,6 @@ export abstract class RoomPage {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
   private readonly media = inject(MediaService);
-  private readonly screens = inject(CallScreens);
-  private readonly state = inject(StateService);
 
   readonly data = input.required<RoomQuery>();
 
@@ -58,8 +54,6 @@ export abstract class RoomPage {
       const call = new RoomCall(room);
       this.room.set(room);
       this.call.set(call);
-      this.state.setUserBusying(true);
-      room.onLeave(() => this.screens.freeUser());
       room.onLeave(forbidSwipeBack(this.host));
       this.startBoard(room);
       room.conduct = this.begin(room, call);
