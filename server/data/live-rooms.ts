@@ -10,6 +10,8 @@ interface LiveRoomRules<T> {
   room: RoomKind;
   /** Since when it runs, in milliseconds; nothing if it doesn't. */
   runsSince: (record: Readonly<T>) => number | undefined;
+  /** How long the room may stand empty, if it is less than what the settings say. */
+  idleTime?: number;
   /** Ends it as of the moment at which the last one left. */
   end: (record: Readonly<T>, leftAt: number) => void;
 }
@@ -18,6 +20,8 @@ interface Seat {
   userId: string;
   roomId: string;
 }
+
+const UP_SINCE = Date.now();
 
 /** When somebody was last in a running room, under the room's name. */
 const visits = new Kind<Stored & { time: number }>('roomVisit');
@@ -33,7 +37,10 @@ onDeadline(
 );
 
 /** Ends the records of this kind whose room has stood empty for too long. Call it at the top level of their file. */
-export function watchLiveRooms<T extends Stored>(kind: Kind<T>, { room, runsSince, end }: LiveRoomRules<T>): void {
+export function watchLiveRooms<T extends Stored>(
+  kind: Kind<T>,
+  { room, runsSince, idleTime = Infinity, end }: LiveRoomRules<T>,
+): void {
   const emptySince = (record: Readonly<T>) => {
     const since = runsSince(record);
     if (since === undefined || isOccupied(roomName(room, record.id))) return Infinity;
@@ -46,7 +53,8 @@ export function watchLiveRooms<T extends Stored>(kind: Kind<T>, { room, runsSinc
   });
   onDeadline(
     kind,
-    (record) => emptySince(record) + settings.lessonIdleSeconds * SECOND,
+    // Whoever was in the room when the server stopped gets the same time to come back.
+    (record) => Math.max(emptySince(record), UP_SINCE) + Math.min(idleTime, settings.lessonIdleSeconds * SECOND),
     (record) => end(record, emptySince(record)),
   );
 }

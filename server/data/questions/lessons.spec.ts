@@ -153,7 +153,7 @@ describe('the clock', () => {
     );
     expect(await timingAfter(0)).toEqual({ timingFlag: '0', seconds: 0, pauseSeconds: 0 });
     const leave = await enter(pupil, `A${id}`);
-    await vi.waitUntil(async () => (await timingAfter(0))?.hasAsker, { timeout: 10_000, interval: 1 });
+    await vi.waitUntil(async () => (await timingAfter(0))?.isReaderIn, { timeout: 10_000, interval: 1 });
     await leave();
     await send(chen, 'startTiming', id);
     expect(await timingAfter(70 * SECOND)).toEqual({ timingFlag: '1', seconds: 70, pauseSeconds: 0 });
@@ -236,6 +236,15 @@ describe('when both walk away', () => {
     expect([requireQuestion(id).state, asker()]).toEqual(['-3', [0, 0, 0]]);
   });
 
+  it('a video purchase ends a minute after the last one has left', async () => {
+    const { id } = questions.add({ ...requireQuestion(await lesson()), id: undefined, kinds: QUESTION_KINDS.purchase });
+    const leave = await enter(pupil, id);
+    pass(2 * IDLE);
+    await leave();
+    const stateAfter = (time: number) => (pass(time), requireQuestion(id).state);
+    expect([stateAfter(MINUTE - SECOND), stateAfter(SECOND)]).toEqual(['1', '4']);
+  });
+
   it('the log of a call is closed with its seconds', async () => {
     const id = await acceptedCall(pupil, chen);
     const leave = await enter(chen, `C${id}`);
@@ -256,7 +265,8 @@ describe('when her question is taken', () => {
   ])('her other device is called unless the one that asked comes (%s), away for %i ms', async (comes, away, codes) => {
     const [askingLogin, otherLogin] = [startSession(pupil), startSession(pupil)];
     const connectWith = (token: string) => listening(connectDevice(pupil, token));
-    let [asking, other] = [askingLogin, otherLogin].map(connectWith);
+    let asking = connectWith(askingLogin);
+    const other = connectWith(otherLogin);
     online(chen);
     const { data: id } = await callWithToken<{ data: string }>(askingLogin, 'POST /velko/questions/ask', {
       labelCode: LABELS.maths.labelCode,

@@ -55,6 +55,7 @@ watchLiveRooms(questions, {
 watchLiveRooms(questions, {
   room: 'purchase',
   runsSince: (question) => (question.state === '1' && isPurchase(question) ? question.stateTime : undefined),
+  idleTime: MINUTE,
   end: ({ id }) => changeQuestion(id, { state: '4' }),
 });
 
@@ -113,7 +114,7 @@ export function lessonTimeOf(question: Question, readerId: string): LessonTime |
     seconds: clock ? runTime(clock) / SECOND : 0,
     pauseSeconds: Math.round(paused),
     ...(isStopped && endText && { endText }),
-    ...(isSeated(question.askerId, roomName('lesson', question.id)) && { hasAsker: true }),
+    ...(isSeated(readerId, roomName('lesson', question.id)) && { isReaderIn: true }),
   };
 }
 

@@ -252,7 +252,7 @@ export class DispatchFollower {
     const isTaken = isRunningLesson(answer.data);
     this.finish(isTaken ? 'taken' : 'over');
     // With another device she may have gone there already, and would lose the room to this one.
-    if (isTaken && !answer.data.timing?.hasAsker && !this.rooms.mustStay())
+    if (isTaken && !answer.data.timing?.isReaderIn && !this.rooms.mustStay())
       await this.rooms.enterQuestion({ tid: search.id, channelCode: answer.data.channelCode }, '0');
   }
 

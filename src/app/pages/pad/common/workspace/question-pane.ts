@@ -38,7 +38,7 @@ export class QuestionPane {
   private fillIfEmpty(): void {
     const first = this.list.rows().at(0);
     if (this.current() || !first || this.rooms.mustStay()) return;
-    if (isRunningLesson(first) && !this.rooms.hasEntered(first.id)) void this.list.rejoinRoom(first);
+    if (isRunningLesson(first) && !this.rooms.hasLeft(first.id)) void this.list.rejoinRoom(first);
     else this.show(first.id);
   }
 }
