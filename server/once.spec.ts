@@ -6,7 +6,7 @@ import { PURCHASE } from './data/orders/testing';
 import { apply, chen, otherPupil, pass, pupil, useStillClock } from './data/questions/testing';
 import type { Call, Routes } from './frame/operation';
 import { dumpStore } from './frame/store';
-import { DAY, MINUTE } from './frame/time';
+import { DAY, HOUR } from './frame/time';
 import { answerOnce } from './once';
 import { LABELS } from './seeds/catalogue';
 import { GOODS } from './seeds/goods-table';
@@ -46,7 +46,7 @@ it.each<[keyof Routes, string, string, object | (() => Promise<object>)]>([
   const send = () => call(userId, route, { ...body, requestId: 'a' });
   const before = countOf(kind);
   const [first, second] = await Promise.all([send(), send()]);
-  pass(MINUTE);
+  pass(HOUR);
   expect([first.code, second, await send(), countOf(kind) - before]).toEqual([200, first, first, 1]);
 });
 
@@ -78,23 +78,24 @@ it('tries again after a fault of the server', () => {
   expect(answerOnce('POST /a', request, () => ({ code: 200 }))).toEqual({ code: 200 });
 });
 
-it('keeps a user’s latest answers only, however many requests there are', () => {
-  const ask = (userId: string, requestId: string, data: number) =>
-    answerOnce('POST /a', { userId, token: startSession(userId), body: { requestId } } as unknown as Call, () => ({
+it('keeps the latest answers of each user and operation only, however many requests there are', () => {
+  const ask = (userId: string, requestId: string, data: number, route = 'POST /a') =>
+    answerOnce(route, { userId, token: startSession(userId), body: { requestId } } as unknown as Call, () => ({
       data,
     }));
   ask(chen, 'first', 0);
-  for (let count = 0; count < 250; count++) ask(pupil, `${count}`, count);
-  expect(countOf('keptAnswer')).toBe(201);
-  expect([ask(pupil, '249', -1), ask(pupil, '0', -1), ask(chen, 'first', -1)]).toEqual(
-    [249, -1, 0].map((data) => ({ data })),
-  );
+  ask(pupil, 'first', 1, 'POST /b');
+  for (let count = 0; count < 60; count++) ask(pupil, `${count}`, count);
+  expect(countOf('keptAnswer')).toBe(52);
+  const again = [ask(pupil, '59', -1), ask(pupil, '0', -1), ask(chen, 'first', -1), ask(pupil, 'first', -1, 'POST /b')];
+  expect(again).toEqual([59, -1, 0, 1].map((data) => ({ data })));
 });
 
-it('keeps no answer for long, no long one, none of a closed account, and no token', async () => {
+it('keeps no answer for longer than a login lasts, no long one, none of a closed account, and no token', async () => {
   const reading = { userId: pupil, token: startSession(pupil), body: { requestId: 'long' } } as unknown as Call;
   answerOnce('POST /a', reading, () => ({ code: 200, data: '讲'.repeat(10_000) }));
   await call(pupil, 'POST /velko/user/feedback', { description: '好', requestId: 'a' });
+  pass(29 * DAY);
   expect(countOf('keptAnswer')).toBe(1);
   pass(DAY);
   await call(blank, 'POST /velko/user/feedback', { description: '好', requestId: 'a' });

@@ -1,28 +1,26 @@
-import { userOfToken } from './data/login/sessions';
+import { LIFETIME, userOfToken } from './data/login/sessions';
 import { onDeadline } from './frame/deadlines';
 import { text } from './frame/fields';
 import { Refused, type Call } from './frame/operation';
 import { Kind, atomic, type Stored } from './frame/store';
-import { HOUR } from './frame/time';
 
-/** Longer than an app repeats a request, and than one can be on its way. */
-const KEPT_TIME = HOUR;
 const MAX_ID_LENGTH = 100;
 /** Whatever is carried out answers little. Of long readings a user could have the disk filled. */
-const MAX_ANSWER_LENGTH = 10_000;
-/** For each user. An app has only a few requests on their way. */
-const MAX_ANSWERS = 200;
+const MAX_ANSWER_LENGTH = 1000;
+/** For each user and operation, so that a long chat pushes out no cash-out. */
+const MAX_ANSWERS = 50;
 
 /** What a user's request was answered. Its id names the user, the operation and the request. */
 interface KeptAnswer extends Stored {
   userId: string;
+  route: string;
   /** As JSON. */
   answer: string;
   expires: number;
 }
 
 const keptAnswers = new Kind<KeptAnswer>('keptAnswer', { owners: ['userId'] });
-const answersFor = keptAnswers.index(({ userId }) => [userId]);
+const answersTo = keptAnswers.index(({ userId, route }) => [`${userId} ${route}`]);
 
 onDeadline(
   keptAnswers,
@@ -32,7 +30,8 @@ onDeadline(
 
 /**
  * Answers a request that may come more than once. Under a `requestId` it is carried out the first time, and whoever
- * sends it again gets that answer. A refusal counts too: the user has heard it, so nothing may come of it later.
+ * sends it again gets that answer. A refusal counts too: the user has heard it, so nothing may come of it later. An
+ * app that rests in the background may repeat what was on its screen for as long as its login lasts.
  */
 export function answerOnce(route: string, { userId, token, body }: Call, run: () => object): object {
   const requestId = text(body['requestId'], MAX_ID_LENGTH);
@@ -42,8 +41,8 @@ export function answerOnce(route: string, { userId, token, body }: Call, run: ()
     const json = JSON.stringify(answer);
     // What ends the login may end the account, and its records with it.
     if (!userOfToken(token) || json.length > MAX_ANSWER_LENGTH) return answer;
-    keptAnswers.add({ id, userId, answer: json, expires: Date.now() + KEPT_TIME });
-    answersFor(userId)
+    keptAnswers.add({ id, userId, route, answer: json, expires: Date.now() + LIFETIME });
+    answersTo(`${userId} ${route}`)
       .slice(0, -MAX_ANSWERS)
       .forEach(({ id }) => keptAnswers.remove(id));
     return answer;

@@ -4,7 +4,7 @@ import { PEOPLE, answerAlert, expect, expectRoute, test } from '../support/fixtu
 import { acknowledge } from '../support/login';
 import { payInSimulation } from '../support/payment';
 import { press } from '../support/screen';
-import { loseAnswers } from '../support/weak-line';
+import { dropRequests, loseAnswers } from '../support/weak-line';
 
 const doneMark = (page: Page) => page.getByRole('img', { name: '充值成功' });
 const logRows = (page: Page) => page.locator('app-balance').getByRole('listitem');
@@ -116,8 +116,6 @@ for (const device of ['phone', 'tablet'] as const) {
       await press(page, '提现');
       await expect(page.getByLabel('账号确认')).toHaveValue('chen@example.com');
       await page.getByLabel('提现金额').fill('9999');
-      // The other half to the very same account could count as a repeated request.
-      await page.getByLabel('真实姓名').fill('陈小明');
       await press(page, '申请提现');
       await acknowledge(page, '提现成功');
       await expectTotal(page, '207.70');
@@ -156,22 +154,26 @@ test('a top-up that is confirmed back in the wallet shows there', async ({ user 
   await expectTotal(page, '100.00');
 });
 
-test('a cash-out whose answer is lost shows what is left, and the next try pays no second one', async ({
-  user,
-  server,
-}) => {
-  const { teacher } = PEOPLE;
-  const page = await user(teacher, { path: '/#/balance/cashout' });
-  const left = page.getByText('可提现');
-  await expect(left).toHaveText('可提现:1286.50 元');
-  await loseAnswers(page, '**/finance/cashout', { times: 1 });
-  await page.getByLabel('提现金额').fill('800');
-  for (const label of ['提现账号', '账号确认', '真实姓名']) await page.getByLabel(label).fill('chen@example.com');
-  await press(page, '申请提现');
-  await acknowledge(page, '请求失败');
-  await expect(left).toHaveText('可提现:486.50 元');
+for (const [later, wait] of [
+  ['after 4 minutes', '04:00'],
+  ['after an hour', '01:00:00'],
+])
+  test(`a cash-out whose answer is lost is paid once, also when it is tried again ${later}`, async ({
+    user,
+    server,
+  }) => {
+    const { teacher } = PEOPLE;
+    const page = await user(teacher, { path: '/#/balance/cashout', clock: true });
+    await expect(page.getByText('可提现')).toHaveText('可提现:1286.50 元');
+    await loseAnswers(page, '**/finance/cashout', { times: 1 });
+    await dropRequests(page, '**/finance/loadUserBalance', { times: 1 });
+    await page.getByLabel('提现金额').fill('300');
+    for (const label of ['提现账号', '账号确认', '真实姓名']) await page.getByLabel(label).fill('chen@example.com');
+    await press(page, '申请提现');
+    await acknowledge(page, '原样重试不会重复提现');
 
-  await press(page, '申请提现');
-  await acknowledge(page, '提现成功');
-  expect((await walletOf(server, teacher)).usable).toBe(486.5);
-});
+    await page.clock.fastForward(wait);
+    await press(page, '申请提现');
+    await acknowledge(page, '提现成功');
+    expect((await walletOf(server, teacher)).usable).toBe(986.5);
+  });

@@ -4,7 +4,8 @@ import { onDeadline } from '../../frame/deadlines';
 import { Kind, afterCommit, type Stored } from '../../frame/store';
 import { DAY } from '../../frame/time';
 
-const LIFETIME = 30 * DAY;
+/** Of a login that isn't used. */
+export const LIFETIME = 30 * DAY;
 
 /** One login. Its id is the hash of its token, so the database holds nothing to log in with. */
 interface Session extends Stored {

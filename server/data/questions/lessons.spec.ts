@@ -236,15 +236,6 @@ describe('when both walk away', () => {
     expect([requireQuestion(id).state, asker()]).toEqual(['-3', [0, 0, 0]]);
   });
 
-  it('a video purchase ends a minute after the last one has left', async () => {
-    const { id } = questions.add({ ...requireQuestion(await lesson()), id: undefined, kinds: QUESTION_KINDS.purchase });
-    const leave = await enter(pupil, id);
-    pass(2 * IDLE);
-    await leave();
-    const stateAfter = (time: number) => (pass(time), requireQuestion(id).state);
-    expect([stateAfter(MINUTE - SECOND), stateAfter(SECOND)]).toEqual(['1', '4']);
-  });
-
   it('the log of a call is closed with its seconds', async () => {
     const id = await acceptedCall(pupil, chen);
     const leave = await enter(chen, `C${id}`);

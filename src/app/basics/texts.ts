@@ -8,19 +8,6 @@ export function getUuid(length: number, radix = ID_ALPHABET.length): string {
   return Array.from({ length }, () => ID_ALPHABET[Math.floor(Math.random() * radix)]).join('');
 }
 
-/** 53 bits by which equal texts are known without being readable. Not for secrets. */
-export function hashOf(text: string): string {
-  let [a, b] = [0xdeadbeef, 0x41c6ce57];
-  for (let at = 0; at < text.length; at++) {
-    const code = text.charCodeAt(at);
-    a = Math.imul(a ^ code, 2654435761);
-    b = Math.imul(b ^ code, 1597334677);
-  }
-  a = Math.imul(a ^ (a >>> 16), 2246822507) ^ Math.imul(b ^ (b >>> 13), 3266489909);
-  b = Math.imul(b ^ (b >>> 16), 2246822507) ^ Math.imul(a ^ (a >>> 13), 3266489909);
-  return (4294967296 * (2097151 & b) + (a >>> 0)).toString(36);
-}
-
 /** The pieces between the separators. A missing or empty text has none. */
 export function split(text: Maybe<string>, separator: string): string[] {
   return text ? text.split(separator) : [];

@@ -6,6 +6,11 @@ export type Refusal = { code: number; msg: string; isSilence?: true };
 export type Data<T> = { data: T };
 export type Page<Row> = { rows: Row[]; total: number };
 
+/** What the server carries out once under its id, however often it comes. `Wish` gives one. */
+export type Once<Body> = Body & { requestId: string };
+/** A record to save: a new one once, and one that has its `id` as often as it changes. */
+export type Saved<Draft> = Draft & { requestId?: string };
+
 /** The paging members that a list request carries beside its filters. */
 export interface PageQuery {
   /** Counted from 1. */

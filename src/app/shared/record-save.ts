@@ -1,28 +1,25 @@
 import { firstValueFrom } from 'rxjs';
-import { getUuid } from '@/basics/texts';
-import { isOk, isSilent, type ApiResponse, type Data } from '@/records/api-response';
+import { isOk, isSilent, type ApiResponse, type Data, type Saved } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
-
-type Save<Draft> = (draft: Draft & { requestId?: string }) => Answer<Data<string>>;
+import { Wish } from './wish';
 
 /**
  * Saves one record, which may be new. If the answer to its first save is lost, it may exist all the same: the next save
  * first repeats those very words, which names the record, and makes what was written since a change of it.
  */
 export class RecordSave<Draft extends { id?: string }> {
-  private lost?: { draft: Draft; requestId: string };
+  private readonly wish = new Wish<Data<string>>();
+  private unanswered?: Draft;
   private id?: string;
 
-  async run(draft: Draft, save: Save<Draft>): Promise<ApiResponse<Data<string>>> {
+  async run(draft: Draft, save: (draft: Saved<Draft>) => Answer<Data<string>>): Promise<ApiResponse<Data<string>>> {
     const id = draft.id || this.id;
     if (id) return firstValueFrom(save({ ...draft, id }));
-    const { lost } = this;
-    const first = lost ?? { draft, requestId: getUuid(20) };
-    const answer = await firstValueFrom(save({ ...first.draft, requestId: first.requestId }));
+    const first = this.unanswered ?? draft;
+    const answer = await firstValueFrom(this.wish.post(save, first));
     const isLost = isSilent(answer);
-    this.lost = isLost ? first : undefined;
+    this.unanswered = isLost ? first : undefined;
     if (isOk(answer)) this.id = answer.data;
-    const isCurrent = !lost || JSON.stringify(lost.draft) === JSON.stringify(draft);
-    return isLost || isCurrent ? answer : this.run(draft, save);
+    return isLost || JSON.stringify(first) === JSON.stringify(draft) ? answer : this.run(draft, save);
   }
 }

@@ -8,6 +8,7 @@ import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { Reading } from '@/shared/reading';
+import { RecordSave } from '@/shared/record-save';
 
 const BLANK: AddressDraft = { liaison: '', tel: '', province: '', city: '', area: '', address: '', kinds: '0' };
 const NEEDED = ['liaison', 'tel', 'province', 'city', 'area', 'address'] as const;
@@ -18,6 +19,8 @@ export class AddressBook {
   private readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
   private readonly marking = new OneAtATime();
+  /** Of the address that was begun last. */
+  private record = new RecordSave<AddressDraft>();
 
   readonly read = new Reading(() => this.users.loadAddress());
   readonly addressList = computed(() => this.read.value() ?? []);
@@ -25,6 +28,7 @@ export class AddressBook {
   readonly draft = signal<AddressDraft | undefined>(undefined);
 
   add(): void {
+    this.record = new RecordSave();
     this.draft.set(BLANK);
   }
 
@@ -33,7 +37,7 @@ export class AddressBook {
     if (!draft) return;
     if (NEEDED.some((field) => !draft[field].trim())) return this.utils.showToast('您需要补全所有信息哦');
     this.draft.set(undefined);
-    const answer = await firstValueFrom(this.users.saveAddress(draft));
+    const answer = await this.record.run(draft, this.users.saveAddress);
     if (isOk(answer)) {
       this.read.update((list) => updateJsonArrData(list, 'id', { ...draft, id: answer.data }));
       // The server makes the first address the default.

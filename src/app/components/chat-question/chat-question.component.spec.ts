@@ -95,6 +95,51 @@ describe('the chat of a question', () => {
     ]);
   });
 
+  describe('a line whose answer was lost', () => {
+    const GOOD = { ...SAID, content: '{"txt":"好"}' };
+
+    /** "好" has been said before, and now once more. */
+    async function sayUnheard() {
+      const app = embed();
+      const say = async (txt: string) => {
+        app.chat().draft.txt.set(txt);
+        app.fixture.detectChanges();
+        void app.chat().sendMessage();
+        const [push] = await app.take(PUSH);
+        return push;
+      };
+      await app.answerLog(GOOD);
+      await app.agree('/velko/questions/7', TAKEN);
+      const push = await say('好');
+      push.flush(silence());
+      return { ...app, say, id: push.request.body.requestId };
+    }
+
+    it('is over once the log shows it: the field is empty, the other side hears of it, and the next 好 is stored', async () => {
+      const { chat, answerLog, take, net, say, id } = await sayUnheard();
+      await answerLog({ ...GOOD, id: '2' }, GOOD);
+      await vi.waitFor(() => expect(chat().draft.txt()).toBe(''));
+      expect(net.sendChat.mock.calls).toMatchObject([[{ id: '2', data: { txt: '好' } }]]);
+      expect(await take(NOTICE)).toHaveLength(1);
+      expect((await say('好')).request.body.requestId).not.toBe(id);
+    });
+
+    it.each<[string, string[], boolean]>([
+      ['as it is', ['好'], true],
+      ['with a change', ['好的'], false],
+      ['written anew', ['', '好'], false],
+    ])('stays while the log lacks it, and when sent again %s is the same: %o %s', async (_, texts, isSame) => {
+      const { chat, fixture, answerLog, say, id } = await sayUnheard();
+      await answerLog(GOOD);
+      expect(chat().draft.txt()).toBe('好');
+      for (const txt of texts) {
+        chat().draft.txt.set(txt);
+        fixture.detectChanges();
+      }
+      expect((await say(texts.at(-1)!)).request.body.requestId === id).toBe(isSame);
+    });
+  });
+
   it('drops a message that another device has withdrawn first', async () => {
     const { chat, answerLog, refuse, utils } = embed();
     await answerLog(SAID);

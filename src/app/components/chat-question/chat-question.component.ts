@@ -19,7 +19,7 @@ import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { QuestionActions } from './question-actions';
 import { QuestionCardsComponent } from './question-cards.component';
 import { QuestionThread } from './question-thread';
-import { RewardDialogComponent } from './reward-dialog.component';
+import { RewardDialogComponent, type Reward } from './reward-dialog.component';
 
 /** The conversation of one question, with the actions on it. It fills its host: the chat page, or a tablet's panel. */
 @Component({
@@ -66,7 +66,7 @@ export class ChatQuestionComponent {
     });
   }
 
-  protected async postReward(thread: QuestionThread, reward: number): Promise<void> {
+  protected async postReward(thread: QuestionThread, reward: Reward): Promise<void> {
     const outcome = await this.actions.reward(thread, reward);
     // After a refusal another sum can be tried.
     if (outcome && outcome !== 'refused' && thread === this.thread()) this.showReward.set(false);

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { parseFloat, toDecimal } from '@/basics/values';
-import { isOk } from '@/records/api-response';
+import { isOk, type ApiResponse } from '@/records/api-response';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
@@ -12,6 +12,7 @@ import type { ChatMessage } from '@/shared/chat/chat-message';
 import { Confirm } from '@/shared/confirm';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import type { QuestionThread } from './question-thread';
+import type { Reward } from './reward-dialog.component';
 
 /** What the users of a question's chat do with the question itself. */
 export class QuestionActions {
@@ -34,15 +35,20 @@ export class QuestionActions {
   }
 
   /** Answers nothing to a second tap. */
-  async reward(thread: QuestionThread, reward: number): Promise<'given' | 'declined' | 'refused' | undefined> {
+  async reward(thread: QuestionThread, { yuan, wish }: Reward): Promise<'given' | 'declined' | 'refused' | undefined> {
     return this.rewarding.run(async () => {
       if (!(await this.utils.confirm('加赏确认', '您确认追加此金额的奖金吗?'))) return 'declined';
-      const sum = toDecimal(parseFloat(thread.questionInfo()?.reward) + reward);
-      const answer = await firstValueFrom(thread.chat.following(this.questions.rewardQueue({ id: thread.id, reward })));
+      const addition = { id: thread.id, reward: yuan };
+      // What is shown may hold the work of a silent try by now.
+      const isRepeated = wish.isUnanswered(addition);
+      const sum = toDecimal(parseFloat(thread.questionInfo()?.reward) + yuan);
+      const findDone = () => this.findReward(thread.id, sum);
+      const request = thread.chat.following(wish.post(this.questions.rewardQueue, addition, { findDone }));
+      const answer = await firstValueFrom(request);
       this.utils.showToast(isOk(answer) ? '追加赏金成功' : answer.msg);
       if (!isOk(answer)) return 'refused';
       this.globalData.isFlash = true;
-      thread.change({ reward: sum });
+      thread.change(isRepeated ? {} : { reward: sum });
       return 'given';
     });
   }
@@ -77,5 +83,11 @@ export class QuestionActions {
     };
     if (Utils.getCurrentOS().isTablet) await this.utils.dismissModal();
     await this.links.open('complaint', subject);
+  }
+
+  private async findReward(id: string, sum: number): Promise<ApiResponse | undefined> {
+    const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
+    if (!isOk(answer)) return answer;
+    return parseFloat(answer.data.reward) < sum ? undefined : { code: 200 };
   }
 }

@@ -3,8 +3,15 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRange } from '@ionic/angular/ion-range';
 import { closeCircleOutline } from 'ionicons/icons';
 import { BackDirective } from '@/shared/screen/back.directive';
+import { Wish } from '@/shared/wish';
 
 const USUAL_REWARD = 4;
+
+export interface Reward {
+  yuan: number;
+  /** The dialog's own: opened anew, it adds to what has been given. */
+  wish: Wish;
+}
 
 /** Lets the asker choose how many yuan to add to a question's reward. */
 @Component({
@@ -28,9 +35,10 @@ const USUAL_REWARD = 4;
   `,
 })
 export class RewardDialogComponent {
-  readonly chosen = output<number>();
+  readonly chosen = output<Reward>();
   readonly closed = output();
 
+  protected readonly wish = new Wish();
   protected readonly addReward = signal(USUAL_REWARD);
   protected readonly closeCircleOutline = closeCircleOutline;
   protected readonly pinFormatter = (yuan: number) => `${yuan}元`;

@@ -1,11 +1,12 @@
 import { computed, inject, signal } from '@angular/core';
 import { tap } from 'rxjs';
-import { isOk } from '@/records/api-response';
+import { isOk, type Data } from '@/records/api-response';
 import type { GoodsInfo } from '@/records/goods';
 import { receiptOf } from '@/records/mall';
 import { MallService } from '@/services/api/mall.service';
 import { Utils } from '@/services/utils/utils';
 import { Payment, withAmount } from '@/shared/payment';
+import { Wish } from '@/shared/wish';
 import { AddressBook } from '../address/address-book';
 import { Basket } from './basket';
 
@@ -13,6 +14,7 @@ import { Basket } from './basket';
 export class Checkout {
   private readonly mall = inject(MallService);
   private readonly utils = inject(Utils);
+  private readonly wish = new Wish<Data<string>>();
   private readonly payment = new Payment({
     onPaid: ({ id }) => {
       // Said here, because the buyer may have left the screen while the payment app was open.
@@ -37,13 +39,18 @@ export class Checkout {
     private readonly onPaid: (orderId: string) => void,
   ) {}
 
+  /** For when the order goes out of sight. The buyer finds among her orders one that was made without an answer. */
+  forget(): void {
+    this.wish.end();
+  }
+
   async postBuyGoods({ id, title }: Pick<GoodsInfo, 'id' | 'title'>): Promise<void> {
     const [orderAttr, skuList, price] = [this.receipt(), this.basket.lines(), this.basket.totalMoney()];
     if (!orderAttr) return this.utils.showToast('请确认送货地址');
     if (!skuList.length) return this.utils.showToast('请先购买商品');
     if (!price) return this.utils.showToast('请确认数量');
-    const order = this.mall
-      .buyGoods({ goodsId: id, title, price, skuList, orderAttr })
+    const order = this.wish
+      .post(this.mall.buyGoods, { goodsId: id, title, price, skuList, orderAttr })
       .pipe(tap((answer) => isOk(answer) || void this.basket.refresh()));
     await this.payment.start({ kind: 'BG', productId: id, order: withAmount(order, price) });
   }

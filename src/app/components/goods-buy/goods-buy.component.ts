@@ -10,6 +10,7 @@ import {
   output,
   untracked,
 } from '@angular/core';
+import type { Data } from '@/records/api-response';
 import type { GoodsInfo } from '@/records/goods';
 import type { MarkedGoods } from '@/records/goods-display';
 import { QUESTION_KINDS } from '@/records/question';
@@ -20,6 +21,7 @@ import { DispatchFollower } from '@/shared/asking/dispatch-follower';
 import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
 import { goodsBody } from '@/shared/asking/question-bodies';
 import { onScreen } from '@/shared/screen/on-screen';
+import { Wish } from '@/shared/wish';
 import { GoodsFooterComponent } from '../goods-footer/goods-footer.component';
 import { Checkout } from './checkout';
 import { OrderSheetComponent } from './order-sheet.component';
@@ -50,6 +52,7 @@ export class GoodsBuyComponent {
   private readonly globalData = inject(GlobalData);
   private readonly life = inject(DestroyRef);
   private readonly native = inject(NativeService);
+  private readonly call = new Wish<Data<string>>();
 
   readonly goods = input.required<GoodsInfo | MarkedGoods>();
   /** In the purchase room: no footer, and the order is open from the start. */
@@ -77,6 +80,7 @@ export class GoodsBuyComponent {
     onScreen({
       about: () => this.goods().id,
       shown: () => {
+        this.checkout.forget();
         void addresses.read.reload();
         void basket.read.reload();
       },
@@ -86,13 +90,14 @@ export class GoodsBuyComponent {
 
   protected close(): void {
     this.isOpen.set(false);
+    this.checkout.forget();
     this.hidden.emit();
   }
 
   protected async tryCallProc(): Promise<void> {
     if (!(await hasLessonPermissions(this.native))) return;
     const asker = { online: this.onlineStaffs(), askerAvatar: this.globalData.userProfile().avatar };
-    await this.follower.askPost(goodsBody(this.goods(), CALL_TERMS, asker), DISPATCH_MANNERS.purchase);
+    await this.follower.askPost(goodsBody(this.goods(), CALL_TERMS, asker), DISPATCH_MANNERS.purchase, this.call);
   }
 
   private payOK(orderId: string): void {

@@ -1,6 +1,5 @@
 import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { firstValueFrom } from 'rxjs';
 import { MediaDraft } from '@/components/media-grid/media-draft';
 import { MediaGridComponent } from '@/components/media-grid/media-grid.component';
 import { StarChoiceComponent } from '@/components/stars/star-choice.component';
@@ -12,6 +11,7 @@ import { Utils } from '@/services/utils/utils';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { Reading } from '@/shared/reading';
+import { RecordSave } from '@/shared/record-save';
 import { onScreen } from '@/shared/screen/on-screen';
 import { TextModelDirective } from '@/shared/text-model.directive';
 
@@ -71,6 +71,7 @@ export class GoodsEvaComponent {
   private readonly order = computed(() => ({ goodsId: this.goodsId(), orderId: this.orderId() }));
   protected readonly stored = new Reading((order) => this.goods.loadWithOrder(order), { about: this.order });
   private id?: string;
+  private record = new RecordSave<AppraiseDraft>();
 
   constructor() {
     onScreen({ about: this.order, shown: () => this.stored.status() === 'resolved' || this.stored.reload() });
@@ -85,7 +86,7 @@ export class GoodsEvaComponent {
     return this.saving.run(async () => {
       if (!(await this.media.settled())) return;
       const appraise = this.entered();
-      const answer = await firstValueFrom(this.goods.saveAppraise(appraise));
+      const answer = await this.record.run(appraise, this.goods.saveAppraise);
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       this.id = answer.data;
       this.exit.emit({ ...appraise, id: this.id });
@@ -95,6 +96,7 @@ export class GoodsEvaComponent {
   private show(appraise: Partial<AppraiseDraft>): void {
     const { picArr, videoUrl, txt } = parseAppraiseJson(appraise);
     this.id = appraise.id;
+    this.record = new RecordSave();
     this.grade.set(appraise.grade ?? FIRST_GRADE);
     this.txt.set(txt ?? '');
     this.media.show({ pictures: picArr, video: videoUrl });

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { defer, map, of, tap, type Observable } from 'rxjs';
-import { isOk, type Data, type Page } from '@/records/api-response';
+import { isOk, type Data, type Page, type Saved } from '@/records/api-response';
 import type {
   ChannelApplication,
   ChannelAudit,
@@ -37,9 +37,8 @@ export class ChannelService {
   getInfo = (id: string) => this.http.get<Data<ChannelInfo>>(path`/velko/channel/${id}`);
   getChannelLabels = (body: { channelCode: string }) =>
     this.http.post<Data<ChannelLabelInfo[]>>('/velko/channelLabels/search', body);
-  saveChannel = (body: ChannelDraft & { requestId?: string }) =>
-    this.http.save<Data<string>>('/velko/channel/save', body);
-  dissolution = (body: { id?: string }) => this.http.undo('/velko/channel/dissolution', body, '/velko/channel/save');
+  saveChannel = (body: Saved<ChannelDraft>) => this.http.post<Data<string>>('/velko/channel/save', body);
+  dissolution = (body: { id?: string }) => this.http.post('/velko/channel/dissolution', body);
 
   searchAsker = (query: MemberQuery) => this.http.get<Members>('/velko/channelAsker/search', query);
   applyAsker = (body: ChannelApplication) => this.http.post('/velko/channelAsker/apply', body);

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { Data, Page, PageQuery } from '@/records/api-response';
+import type { Data, Once, Page, PageQuery } from '@/records/api-response';
 import { parseContent, type ChatLog, type ChatSession, type NewChatLog } from '@/records/chat';
 import { HttpService } from '@/services/core/http.service';
 
@@ -19,6 +19,6 @@ export class ChatService {
 
   loadChatLogPage = (query: PageQuery & { sessionId: string }) =>
     this.http.get<Page<ChatLog>>('/velko/chat/logList', query);
-  addChatLog = (body: NewChatLog) => this.http.once<Data<string>>('/velko/chat/pushLog', body);
-  deleteLog = (body: { id: string }) => this.http.undo('/velko/chat/deleteLog', body, '/velko/chat/pushLog');
+  addChatLog = (body: Once<NewChatLog>) => this.http.post<Data<string>>('/velko/chat/pushLog', body);
+  deleteLog = (body: { id: string }) => this.http.post('/velko/chat/deleteLog', body);
 }

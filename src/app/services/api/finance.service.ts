@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { switchMap, type Observable } from 'rxjs';
-import { isOk, type Data, type Page, type PageQuery, type Refusal } from '@/records/api-response';
+import { isOk, type Data, type Once, type Page, type PageQuery, type Refusal } from '@/records/api-response';
 import type {
   BalanceLogEntry,
   BalancePayment,
@@ -32,18 +32,18 @@ export class FinanceService {
   loadUserBalanceLog = (query: PageQuery) =>
     this.http.get<Page<BalanceLogEntry>>('/velko/finance/loadUserBalanceLog', { ...query, userId: '' });
   incomeSummary = (body: SummaryPeriod) => this.http.post<Data<number>>('/velko/finance/incomeSummary', body);
-  deposit = (body: Deposit) => this.http.once<Data<{ id: string }>>('/velko/finance/deposit', body);
-  cashout = (body: Cashout) => this.http.once('/velko/finance/cashout', body);
+  deposit = (body: Deposit) => this.http.post<Data<{ id: string }>>('/velko/finance/deposit', body);
+  cashout = (body: Once<Cashout>) => this.http.post('/velko/finance/cashout', body);
 
-  buyMembership = (body: MemberPurchase) => this.http.once<Data<FinanceOrder>>('/velko/member/buy', body);
-  refundMembership = (body: { id: string }) => this.http.undo('/velko/member/refund', body, '/velko/member/buy');
-  deleteMembership = (body: { id: string }) => this.http.undo('/velko/member/delete', body, '/velko/member/buy');
+  buyMembership = (body: MemberPurchase) => this.http.post<Data<FinanceOrder>>('/velko/member/buy', body);
+  refundMembership = (body: { id: string }) => this.http.post('/velko/member/refund', body);
+  deleteMembership = (body: { id: string }) => this.http.post('/velko/member/delete', body);
   generateDravelonOrder = (body: { id: string }) =>
-    this.http.once<Data<FinanceOrder>>('/velko/dravelonContract/generateOrder', body);
+    this.http.post<Data<FinanceOrder>>('/velko/dravelonContract/generateOrder', body);
 
   /** Agrees when the balance covers the amount. */
   isEnough = (body: { amount: number }) => this.http.post('/velko/finance/isEnough', body);
-  balancePay = (body: BalancePayment) => this.http.once('/velko/finance/balancePay', body);
+  balancePay = (body: BalancePayment) => this.http.post('/velko/finance/balancePay', body);
   unifiedQR = (body: PaymentCheck & { amount: number }) =>
     this.http.post<Data<PaymentCode>>('/velko/finance/unifiedQR', body);
   wxUnifiedOrder = (body: PayRequest) => this.http.post<Data<WechatPayParameters>>('/velko/wx/unifiedOrder/app', body);

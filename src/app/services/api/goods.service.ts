@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { of } from 'rxjs';
-import type { Data, Page, PageQuery } from '@/records/api-response';
+import type { Data, Once, Page, PageQuery, Saved } from '@/records/api-response';
 import type {
   AppraiseDraft,
   GoodsAppraise,
@@ -28,8 +28,8 @@ export class GoodsService {
   private readonly http = inject(HttpService);
 
   getInfo = (id: string) => this.http.post<Data<GoodsInfo>>('/velko/goods/seek', { id });
-  saveGoods = (body: GoodsDraft & { requestId?: string }) => this.http.save<Data<string>>('/velko/goods/save', body);
-  deleteGoods = (body: { id: string }) => this.http.undo('/velko/goods/delete', body, '/velko/goods/save');
+  saveGoods = (body: Saved<GoodsDraft>) => this.http.post<Data<string>>('/velko/goods/save', body);
+  deleteGoods = (body: { id: string }) => this.http.post('/velko/goods/delete', body);
 
   loadMyPage = (query: GoodsQuery) => this.http.post<Page<GoodsInfo>>('/velko/goods/my', query);
   loadMyGoodjobPage = (query: GoodsQuery) => this.http.post<Page<GoodsInfo>>('/velko/goods/myGoodjob', query);
@@ -40,8 +40,8 @@ export class GoodsService {
   searchPage = (query: GoodsQuery) => this.http.post<Page<GoodsInfo>>('/velko/goods/search', query);
 
   seekDemandInfo = (body: OfGoods) => this.http.post<Data<GoodsDemand[]>>('/velko/goodsDemand/seek', body);
-  payPlay = (body: GoodsPayment) => this.http.once('/velko/goods/payPlay', body);
-  payFixed = (body: GoodsPayment) => this.http.once('/velko/goods/payFixed', body);
+  payPlay = (body: Once<GoodsPayment>) => this.http.post('/velko/goods/payPlay', body);
+  payFixed = (body: Once<GoodsPayment>) => this.http.post('/velko/goods/payFixed', body);
 
   addShare = (body: OfGoods) => this.http.post('/velko/goods/addShare', body);
   goodjob = (body: MarkChange) => this.http.post('/velko/goods/goodjob', body);
@@ -54,9 +54,8 @@ export class GoodsService {
     this.http.post<Page<GoodsAppraise>>('/velko/goodsAppraise/load', query);
   loadWithOrder = (body: OfGoods & { orderId: string }) =>
     this.http.post<Data<Maybe<GoodsAppraise>>>('/velko/goodsAppraise/withOrder', body);
-  saveAppraise = (body: AppraiseDraft) => this.http.save<Data<string>>('/velko/goodsAppraise/save', body);
-  deleteAppraise = (body: { id: string }) =>
-    this.http.undo('/velko/goodsAppraise/delete', body, '/velko/goodsAppraise/save');
+  saveAppraise = (body: Saved<AppraiseDraft>) => this.http.post<Data<string>>('/velko/goodsAppraise/save', body);
+  deleteAppraise = (body: { id: string }) => this.http.post('/velko/goodsAppraise/delete', body);
 
   loadGoodsStaff = (body: OfGoods) => this.http.post<Data<GoodsStaff[]>>('/velko/goods/loadStaff', body);
   /** `userId` is the goods' owner. */
@@ -66,9 +65,8 @@ export class GoodsService {
   delGoodsStaff = (body: OfGoods & { id: string }) => this.http.post('/velko/goods/removeStaff', body);
 
   loadGoodsSku = (body: { spuId: string }) => this.http.post<Data<GoodsSku[]>>('/velko/goods/loadSku', body);
-  saveGoodsSku = (body: SkuDraft) => this.http.save<Data<string>>('/velko/goods/saveSku', body);
-  delGoodsSku = (body: { id: string; goodsId?: string }) =>
-    this.http.undo('/velko/goods/removeSku', body, '/velko/goods/saveSku');
+  saveGoodsSku = (body: Saved<SkuDraft>) => this.http.post<Data<string>>('/velko/goods/saveSku', body);
+  delGoodsSku = (body: { id: string; goodsId?: string }) => this.http.post('/velko/goods/removeSku', body);
 
   /** Saves a goods that has no id yet. Answers its id like `saveGoods`. */
   checkGoodsSave = (goods: GoodsDraft): Answer<Data<string>> =>

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { Data, Page } from '@/records/api-response';
+import type { Data, Once, Page } from '@/records/api-response';
 import { HttpService } from '@/services/core/http.service';
 import {
   type AfterSalesDecision,
@@ -30,13 +30,13 @@ export class MallService {
   getOrderInfo = (body: OrderId) => this.http.post<Data<MallOrder>>('/velko/mall/getOrderInfo', body);
   getOrderAttr = (body: OrderId) => this.http.post<Data<OrderAttr>>('/velko/mall/getOrderAttr', body);
 
-  buyGoods = (body: Purchase) => this.http.once<Data<string>>('/velko/mall/buy', body);
+  buyGoods = (body: Once<Purchase>) => this.http.post<Data<string>>('/velko/mall/buy', body);
   /** Saves the seller's `notes`. */
   mark = (body: MallOrder) => this.http.post('/velko/mall/mark', body);
   appoint = (body: Appointment) => this.http.post('/velko/mall/appoint', body);
   delivery = (body: DeliveryInfo) => this.http.post('/velko/mall/delivery', body);
   receipt = (body: OrderId) => this.http.post('/velko/mall/receipt', body);
-  deleteOrder = (body: OrderId) => this.http.undo('/velko/mall/deleteOrder', body, '/velko/mall/buy');
+  deleteOrder = (body: OrderId) => this.http.post('/velko/mall/deleteOrder', body);
 
   applyRefund = (body: OrderId) => this.http.post('/velko/mall/applyRefund', body);
   cancelRefund = (body: OrderId) => this.http.post('/velko/mall/cancelRefund', body);

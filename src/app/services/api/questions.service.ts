@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { Data, Page, PageQuery } from '@/records/api-response';
+import type { Data, Once, Page, PageQuery } from '@/records/api-response';
 import { HttpService, path } from '@/services/core/http.service';
 import {
   type Evaluation,
@@ -18,24 +18,18 @@ import type { Maybe } from '@/basics/values';
 
 type Id = { id: string };
 type QuestionId = { questionId: string };
-/** Finds a question that was asked, but whose answer got lost. */
-type FindAsked = () => Promise<Data<string> | undefined>;
 type Tasks = Page<QuestionQueueItem>;
 /** `labelCode` and `state` may hold several codes, joined by commas. */
 type Query = PageQuery &
   Partial<Record<'askerId' | 'answererId' | 'labelCode' | 'labelName' | 'channelCode' | 'state', string>>;
-
-/** The ways to ask, which a cancel takes back. */
-const ASKED = ['/velko/questions/ask', '/velko/questionsQueue/apply'];
 
 /** Questions, their queue of tasks, their recorded explanations and their chats. */
 @Injectable({ providedIn: 'root' })
 export class QuestionsService {
   private readonly http = inject(HttpService);
 
-  ask = (body: NewQuestion, findDone?: FindAsked) =>
-    this.http.once<Data<string>>('/velko/questions/ask', body, findDone);
-  cancel = (body: Id) => this.http.undo('/velko/questions/cancel', body, ...ASKED);
+  ask = (body: Once<NewQuestion>) => this.http.post<Data<string>>('/velko/questions/ask', body);
+  cancel = (body: Id) => this.http.post('/velko/questions/cancel', body);
   grab = (body: Id) => this.http.post('/velko/questions/grab', body);
   reject = (body: Id) => this.http.post('/velko/questions/reject', body);
   loadQuestionInfo = (id: string) => this.http.get<Data<QuestionInfo>>(path`/velko/questions/${id}`);
@@ -50,13 +44,12 @@ export class QuestionsService {
     this.http.post('/velko/questions/pauseTiming', body);
   complete = (body: Id) => this.http.post('/velko/questions/complete', body);
   evaluate = (body: Evaluation) => this.http.post('/velko/questions/evaluate', body);
-  deleteQuestion = (body: Id) => this.http.undo('/velko/questions/delete', body, ...ASKED);
+  deleteQuestion = (body: Id) => this.http.post('/velko/questions/delete', body);
 
-  applyQueue = (body: NewQuestion, findDone?: FindAsked) =>
-    this.http.once<Data<string>>('/velko/questionsQueue/apply', body, findDone);
-  joinQueue = (body: Id) => this.http.once('/velko/questionsQueue/joinQueue', body);
-  cancelQueue = (body: QuestionId) => this.http.undo('/velko/questionsQueue/cancel', body, ...ASKED);
-  rewardQueue = (body: Id & { reward: number }) => this.http.once('/velko/questionsQueue/reward', body);
+  applyQueue = (body: Once<NewQuestion>) => this.http.post<Data<string>>('/velko/questionsQueue/apply', body);
+  joinQueue = (body: Id) => this.http.post('/velko/questionsQueue/joinQueue', body);
+  cancelQueue = (body: QuestionId) => this.http.post('/velko/questionsQueue/cancel', body);
+  rewardQueue = (body: Once<Id & { reward: number }>) => this.http.post('/velko/questionsQueue/reward', body);
   /** Takes the id of the queue's row, not the question's. */
   grabQueue = (body: Id) => this.http.post('/velko/questionsQueue/grab', body);
   completeQueue = (body: QuestionReply) => this.http.post('/velko/questionsQueue/complete', body);
@@ -69,8 +62,9 @@ export class QuestionsService {
 
   loadQuestionChatPage = (query: PageQuery & { relationId: string }) =>
     this.http.get<Page<QuestionChatLog>>('/velko/questionsChat/loadPage', query);
-  pushQuestionChat = (body: NewQuestionChatLog) => this.http.once<Data<string>>('/velko/questionsChat/push', body);
-  deleteQuestionChat = (body: Id) => this.http.undo('/velko/questionsChat/delete', body, '/velko/questionsChat/push');
+  pushQuestionChat = (body: Once<NewQuestionChatLog>) =>
+    this.http.post<Data<string>>('/velko/questionsChat/push', body);
+  deleteQuestionChat = (body: Id) => this.http.post('/velko/questionsChat/delete', body);
   setReadQuestionChat = (body: QuestionId & { kinds: 'ASKER' | 'ANSWERER' }) =>
     this.http.post('/velko/questionsQueue/setRead', body);
 }

@@ -7,20 +7,16 @@ import {
   catchError,
   defer,
   finalize,
-  from,
-  map,
   mergeMap,
   of,
-  tap,
   timeout,
   type Observable,
 } from 'rxjs';
 import { PageLinks } from './page-link';
-import { isSilent, type ApiResponse, type Refusal } from '@/records/api-response';
+import type { ApiResponse, Refusal } from '@/records/api-response';
 import { GlobalData } from './global-data';
 import { endLoginTurn, loginTurn } from './login-turn';
 import { noteAnswer } from './pace';
-import { forgetRequests, requestIdOf } from './request-ids';
 
 const TIMEOUT_MS = 8000;
 const LOGIN_EXPIRED = 401;
@@ -71,38 +67,6 @@ export class HttpService {
 
   post<T = unknown>(path: string, body: object | null = null, noToken = false): Answer<T> {
     return this.request('POST', path, { body, noToken });
-  }
-
-  /**
-   * Posts what must not happen twice. Until it has an answer every further try is the same request: the server carries
-   * a `requestId` out once, and repeats its answer. Where a server may not know that, `findDone` looks for the work of
-   * an unanswered try before there is another. A body that changes between its tries brings a `requestId` of its own.
-   */
-  once<T = unknown>(path: string, body: object, findDone?: () => Promise<T | undefined>): Answer<T> {
-    return defer(() => {
-      const content = JSON.stringify([this.globalData.getUserProfile().userId, body]);
-      const { requestId = requestIdOf(path, content) } = body as { requestId?: string };
-      return this.request<T>('POST', path, { body: { ...body, requestId } }).pipe(
-        mergeMap((answer) => {
-          if (!isSilent(answer) || !findDone) return of(answer);
-          return from(findDone()).pipe(map((done) => (done ? { code: 200 as const, ...done } : answer)));
-        }),
-        tap((answer) => !isSilent(answer) && forgetRequests(({ id }) => id === requestId)),
-      );
-    });
-  }
-
-  /** Posts a record: a new one once, but one that has its `id` as often as it changes. */
-  save<T = unknown>(path: string, record: { id?: string }): Answer<T> {
-    return record.id ? this.post(path, record) : this.once(path, record);
-  }
-
-  /** Posts what takes the work of other operations back. The same may then be wished anew, also if it had no answer. */
-  undo(path: string, body: object, ...done: string[]): Answer {
-    return defer(() => {
-      forgetRequests((attempt) => done.includes(attempt.path));
-      return this.post(path, body);
-    });
   }
 
   put<T = unknown>(path: string, record: object): Answer<T> {

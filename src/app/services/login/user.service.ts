@@ -1,7 +1,16 @@
 import { Injectable, inject } from '@angular/core';
 import { Router, type UrlTree } from '@angular/router';
 import { defer, map, of, tap, type Observable } from 'rxjs';
-import { isOk, type Agreed, type ApiResponse, type Data, type Page, type PageQuery } from '@/records/api-response';
+import {
+  isOk,
+  type Agreed,
+  type ApiResponse,
+  type Data,
+  type Once,
+  type Page,
+  type PageQuery,
+  type Saved,
+} from '@/records/api-response';
 import type { SummaryPeriod } from '@/records/finance';
 import { GlobalData } from '@/services/core/global-data';
 import { HttpService, path } from '@/services/core/http.service';
@@ -61,9 +70,9 @@ export class UserService {
   /** `ids` are joined by commas. */
   whoOnline = (body: { ids: string }) => this.http.post<Data<OnlineUser[]>>('/velko/user/whoOnline', body);
 
-  feedback = (body: FeedbackInfo) => this.http.once('/velko/user/feedback', body);
-  complaint = (body: ComplaintInfo) => this.http.once('/velko/complaint/push', body);
-  complaintChat = (body: ComplaintInfo) => this.http.once('/velko/complaint/chat', body);
+  feedback = (body: Once<FeedbackInfo>) => this.http.post('/velko/user/feedback', body);
+  complaint = (body: Once<ComplaintInfo>) => this.http.post('/velko/complaint/push', body);
+  complaintChat = (body: Once<ComplaintInfo>) => this.http.post('/velko/complaint/chat', body);
 
   getMySpreadCode = () => this.http.get<{ spreadCode: string }>('/velko/user/getMySpreadCode');
   countSpread = (body: SummaryPeriod) => this.http.post<Data<number>>('/velko/user/countSpread', body);
@@ -77,8 +86,8 @@ export class UserService {
 
   /** With `kinds`, the default address alone. */
   loadAddress = (body?: { kinds: '1' }) => this.http.post<Data<UserAddress[]>>('/velko/address/loadMine', body);
-  saveAddress = (body: AddressDraft) => this.http.save<Data<string>>('/velko/address/save', body);
-  deleteAddress = (body: UserAddress) => this.http.undo('/velko/address/delete', body, '/velko/address/save');
+  saveAddress = (body: Saved<AddressDraft>) => this.http.post<Data<string>>('/velko/address/save', body);
+  deleteAddress = (body: UserAddress) => this.http.post('/velko/address/delete', body);
   setDefaultAddress = (body: { id: string }) => this.http.post('/velko/address/setDefault', body);
 
   loginWithMobile = (body: MobileCode & Referral) =>

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { isCharity } from '@/records/labels';
 import { parseFloat } from '@/basics/values';
-import { isOk, isSilent } from '@/records/api-response';
+import { isOk, isSilent, type Data } from '@/records/api-response';
 import type { NewQuestion } from '@/records/question';
 import { ChannelService } from '@/services/api/channel.service';
 import { FinanceService } from '@/services/api/finance.service';
@@ -13,6 +13,7 @@ import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
 import { Utils } from '@/services/utils/utils';
 import { Reading } from '../reading';
+import { Wish } from '../wish';
 import type { AskLabel } from './ask-label';
 import { AskLabels } from './ask-labels';
 import { AskPreferences } from './ask-preferences';
@@ -42,6 +43,7 @@ export class Asking {
   private readonly native = inject(NativeService);
   private readonly tasks = new TaskPosting();
   private readonly utils = inject(Utils);
+  private readonly wish = new Wish<Data<string>>();
 
   readonly labels = new AskLabels();
   readonly preferences = new AskPreferences(this.labels);
@@ -97,7 +99,7 @@ export class Asking {
       return id ? { ...task, id } : undefined;
     }
     const question = liveBody(parts);
-    const answer = await this.follower.askPost(question, manner);
+    const answer = await this.follower.askPost(question, manner, this.wish);
     if (answer && isOk(answer)) return { ...question, id: String(answer.data) };
     // Without an answer the picture stays for another try.
     if (answer && !isSilent(answer)) await close?.();

@@ -1,11 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
+import type { Data } from '@/records/api-response';
 import type { NewQuestion } from '@/records/question';
 import { Engagement } from '@/services/core/engagement';
 import { Overlays } from '@/services/core/overlays';
 import { PushService } from '@/services/push/push.service';
 import { setUpPush } from '../../../testing/push-test-bed';
+import { Wish } from '../wish';
 import { DispatchFollower } from './dispatch-follower';
 import { DISPATCH_MANNERS, type DispatchManner } from './dispatch-manner';
 import { silence } from '../../../testing/app-test-bed';
@@ -36,9 +38,12 @@ function setUp(stored: [key: string, value: string][] = [], now = Date.now()) {
     await pass(0.001);
     return request.request.body;
   };
+  const wish = new Wish<Data<string>>();
+  const askPost = (question: NewQuestion, manner: DispatchManner) => follower.askPost(question, manner, wish);
   return {
     ...app,
     follower,
+    askPost,
     outcomes,
     reply,
     confirm: vi.mocked(TestBed.inject(Overlays).confirm).mockResolvedValue(true),
@@ -47,7 +52,7 @@ function setUp(stored: [key: string, value: string][] = [], now = Date.now()) {
       await pass(0.001);
     },
     ask: async (manner: DispatchManner = sheet, question: Partial<NewQuestion> = {}) => {
-      void follower.askPost({ ...QUESTION, ...question }, manner);
+      void askPost({ ...QUESTION, ...question }, manner);
       await reply(OPEN, NONE_OPEN);
       await reply(ASK, { code: 200, data: '7' });
     },
@@ -138,7 +143,7 @@ describe('pushes', () => {
     [purchase, '8', '努力派单中'],
   ])('that overtake the answer to the ask count for that question: %#', async (manner, tid, headline) => {
     const app = setUp();
-    void app.follower.askPost(QUESTION, manner);
+    void app.askPost(QUESTION, manner);
     await app.reply(OPEN, NONE_OPEN);
     await app.solve('4', tid);
     await app.reply(ASK, { code: 200, data: 7 });
@@ -246,33 +251,61 @@ it.each([
   [[], [undefined, 'idle']],
 ])('a question whose answer was lost is followed if the server has it: %j', async (rows, expected) => {
   const app = setUp();
-  void app.follower.askPost(QUESTION, sheet);
+  void app.askPost(QUESTION, sheet);
   await app.reply(OPEN, NONE_OPEN);
   await app.reply(ASK, silence());
   await app.reply(OPEN, { ...NONE_OPEN, rows });
   expect([app.follower.questionId(), app.follower.phases.phase()]).toEqual(expected);
 });
 
-it('a question that is cancelled for the next one is no answer to it, also if they are alike', async () => {
-  const app = setUp();
-  const lost = silence();
-  void app.follower.askPost(QUESTION, sheet);
-  await app.reply(OPEN, NONE_OPEN);
-  const first = await app.reply(ASK, lost);
-  await app.reply(OPEN, lost);
+describe('asked again after silence, a question', () => {
+  const SILENT = silence();
+  const OTHER = { ...QUESTION, imgUrl: 'http://other' };
 
-  void app.follower.askPost(QUESTION, sheet);
-  await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
-  await app.reply(CANCEL, OK);
-  await pass(1.5);
-  const second = await app.reply(ASK, { code: 200, data: '8' });
-  expect([second.title, second.requestId === first.requestId]).toEqual([first.title, false]);
+  async function askSilently() {
+    const app = setUp();
+    void app.askPost(QUESTION, sheet);
+    await app.reply(OPEN, NONE_OPEN);
+    const { requestId } = await app.reply(ASK, SILENT);
+    await app.reply(OPEN, SILENT);
+    return { ...app, requestId };
+  }
+
+  it('that runs by now is followed, and none is asked beside it', async () => {
+    const app = await askSilently();
+    void app.askPost(QUESTION, sheet);
+    await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
+    await app.reply('/velko/questions/7', { code: 200, data: { state: '0', kinds: '0' } });
+    expect([app.waiting(), app.follower.questionId(), app.confirm.mock.calls]).toEqual([[], '7', []]);
+  });
+
+  it('that is unknown goes out as the same one, whoever is online by now, and anew if that has ended', async () => {
+    const app = await askSilently();
+    void app.askPost({ ...QUESTION, cfg: '{"online":"8"}' }, sheet);
+    await app.reply(OPEN, NONE_OPEN);
+    expect(await app.reply(ASK, { code: 200, data: '7' })).toMatchObject({ requestId: app.requestId });
+    await app.reply('/velko/questions/7', { code: 200, data: { state: '-1', kinds: '0' } });
+    const { requestId } = await app.reply(ASK, { code: 200, data: '8' });
+    await app.reply('/velko/questions/8', { code: 200, data: { state: '0', kinds: '0' } });
+    expect([requestId === app.requestId, app.follower.questionId()]).toEqual([false, '8']);
+  });
+
+  it('that has changed must end the silent one first, and is another', async () => {
+    const app = await askSilently();
+    void app.askPost(OTHER, sheet);
+    await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
+    expect(await app.reply(CANCEL, OK)).toEqual({ id: '7' });
+    await pass(1.5);
+    await app.reply(OPEN, NONE_OPEN);
+    const { requestId } = await app.reply(ASK, { code: 200, data: '8' });
+    expect([requestId === app.requestId, app.follower.questionId()]).toEqual([false, '8']);
+  });
 });
 
 describe('with a second device', () => {
   it('a search that the other one began must give way first', async () => {
     const app = setUp();
-    void app.follower.askPost(QUESTION, sheet);
+    void app.askPost(QUESTION, sheet);
     await app.reply(OPEN, {
       code: 200,
       rows: [
@@ -309,8 +342,8 @@ describe('asking again', () => {
   ])('with the cancel answered after %d s leaves after %d s, once', async (answerTime, leavingTime) => {
     const app = setUp();
     await app.ask();
-    void app.follower.askPost(QUESTION, sheet);
-    void app.follower.askPost(QUESTION, sheet);
+    void app.askPost(QUESTION, sheet);
+    void app.askPost(QUESTION, sheet);
     await pass(0);
     const cancel = app.requestTo(CANCEL);
     setTimeout(() => cancel.flush(OK), answerTime * 1000);
@@ -328,7 +361,7 @@ describe('asking again', () => {
     const app = setUp();
     await app.ask(manner);
     app.confirm.mockResolvedValue(false);
-    expect(await app.follower.askPost(QUESTION, manner)).toBeUndefined();
+    expect(await app.askPost(QUESTION, manner)).toBeUndefined();
     expect([app.follower.phases.phase(), app.waiting(), app.seen]).toEqual(['dialog', [], seen]);
   });
 
@@ -339,13 +372,13 @@ describe('asking again', () => {
   ])('after a refused cancel goes by the question, which is %s', async (_, loaded, next) => {
     const app = setUp();
     await app.ask();
-    void app.follower.askPost(QUESTION, sheet);
+    void app.askPost(QUESTION, sheet);
     await app.reply(CANCEL, REFUSED);
     await app.reply('/velko/questions/7', loaded);
     await pass(2);
     expect([app.waiting(), app.seen]).toEqual([[], ['toast 不行']]);
 
-    void app.follower.askPost(QUESTION, sheet);
+    void app.askPost(QUESTION, sheet);
     await (next === CANCEL ? app.reply('/velko/questions/7', loaded) : app.reply(OPEN, NONE_OPEN));
     await pass(0);
     expect(app.waiting()).toEqual([expect.stringContaining(next)]);

@@ -15,6 +15,7 @@ import { PushService } from '@/services/push/push.service';
 import { SolvePushes } from '@/services/push/solve-pushes';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '../one-at-a-time';
+import type { Wish } from '../wish';
 import type { DispatchManner } from './dispatch-manner';
 import { DispatchPhases, type SearchClock } from './dispatch-phases';
 import { forgetSearch, keepSearch, keptSearch, type Search } from './kept-search';
@@ -96,22 +97,36 @@ export class DispatchFollower {
     });
   }
 
-  /** Asks live, and toasts a refusal. Answers nothing if the question never left, since an earlier one stays. */
-  askPost(question: NewQuestion, manner: DispatchManner): Promise<ApiResponse<Data<string>> | undefined> {
-    return this.afterMakingWay(manner, async () => {
+  /**
+   * Asks live, and toasts a refusal. Answers nothing if the question never left, since an earlier one stays. `wish` is
+   * that of the screen on which it was asked.
+   */
+  askPost(
+    question: NewQuestion,
+    manner: DispatchManner,
+    wish: Wish<Data<string>>,
+  ): Promise<ApiResponse<Data<string>> | undefined> {
+    // The asker says neither who is online nor how she looks.
+    const words = { ...question, cfg: null, askerAvatar: null };
+    // Then the search that runs is that of the silent try, and need not make way.
+    const isRepeated = !this.search() && wish.isUnanswered(words);
+    const ask = async (): Promise<ApiResponse<Data<string>>> => {
       const early = (this.earlyPushes = []);
-      const answer = await firstValueFrom(this.questions.ask(question, () => this.findAsked()));
+      const findDone = () => this.findSearch();
+      const answer = await firstValueFrom(wish.post(this.questions.ask, question, { words, findDone }));
       this.earlyPushes = undefined;
+      // The silent try has worked, but nothing has come of it: she asks once more.
+      if (isRepeated && isOk(answer) && (await this.isOver(answer.data))) return ask();
       if (isOk(answer)) this.follow(String(answer.data), manner, question, early);
       else this.utils.showToast(answer.msg);
       return answer;
-    });
+    };
+    return isRepeated ? this.whenFree(ask) : this.afterMakingWay(manner, ask);
   }
 
   /** Runs `ask` once no search runs any more, which may need the user's word. Two paid searches never run at once. */
-  async afterMakingWay<T>(manner: DispatchManner, ask: () => Promise<T>): Promise<T | undefined> {
-    if (this.leaving.busy()) return undefined;
-    return this.asking.run(async () => {
+  afterMakingWay<T>(manner: DispatchManner, ask: () => Promise<T>): Promise<T | undefined> {
+    return this.whenFree(async () => {
       const userId = this.userId();
       return (await this.makeWay(manner)) && userId === this.userId() ? ask() : undefined;
     });
@@ -133,10 +148,13 @@ export class DispatchFollower {
     if (String(questionId) === this.questionId()) this.finish('cancelled');
   }
 
-  /** When only the answer was lost, teachers are being called, and the money is held. */
-  private async findAsked(): Promise<Data<string> | undefined> {
-    const data = await this.findSearch();
-    return data ? { data } : undefined;
+  private async whenFree<T>(ask: () => Promise<T>): Promise<T | undefined> {
+    return this.leaving.busy() ? undefined : this.asking.run(ask);
+  }
+
+  private async isOver(id: string): Promise<boolean> {
+    const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
+    return isOk(answer) && !isSearching(answer.data) && !isRunningLesson(answer.data);
   }
 
   private follow(id: string, manner: DispatchManner, { imgUrl, batch }: NewQuestion, early: SolveMessage[]): void {
@@ -210,13 +228,14 @@ export class DispatchFollower {
       return;
     }
     const other = await this.findSearch();
-    if (other) this.search.set({ id: other, manner });
+    if (other && isOk(other)) this.search.set({ id: other.data, manner });
   }
 
-  private async findSearch(): Promise<string | undefined> {
+  private async findSearch(): Promise<ApiResponse<Data<string>> | undefined> {
     const answer = await firstValueFrom(this.questions.loadAskerPage(NEWEST_OPEN));
-    const running = isOk(answer) && answer.rows.find(isSearching);
-    return running ? String(running.id) : undefined;
+    if (!isOk(answer)) return answer;
+    const running = answer.rows.find(isSearching);
+    return running && { code: 200, data: String(running.id) };
   }
 
   private async publishQueue(): Promise<void> {

@@ -1,11 +1,12 @@
 import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk, type Data } from '@/records/api-response';
+import { isOk, type ApiResponse, type Data } from '@/records/api-response';
 import type { NewQuestion } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
+import { Wish } from '../wish';
 
 const NEWEST = { pageNum: 1, pageSize: 5, orderByColumn: 'create_time', isAsc: 'desc' } as const;
 
@@ -15,10 +16,14 @@ export class TaskPosting {
   private readonly links = inject(PageLinks);
   private readonly questions = inject(QuestionsService);
   private readonly utils = inject(Utils);
+  private readonly wish = new Wish<Data<string>>();
 
   /** `close` takes the screen away before the chat opens. Answers the task's id, and after a refusal nothing. */
   async post(task: NewQuestion, close?: () => Promise<void>): Promise<string | undefined> {
-    const answer = await firstValueFrom(this.questions.applyQueue(task, () => this.findPosted(task)));
+    const { imgUrl, answererId } = task;
+    // The photograph is the question. Posted with a changed text it would be paid for twice.
+    const options = { words: [imgUrl, answererId], findDone: () => this.findPosted(task) };
+    const answer = await firstValueFrom(this.wish.post(this.questions.applyQueue, task, options));
     if (!isOk(answer)) return void this.utils.showToast(answer.msg);
     this.globalData.isFlash = true;
     await close?.();
@@ -26,9 +31,10 @@ export class TaskPosting {
     return String(answer.data);
   }
 
-  private async findPosted({ imgUrl }: NewQuestion): Promise<Data<string> | undefined> {
+  private async findPosted({ imgUrl }: NewQuestion): Promise<ApiResponse<Data<string>> | undefined> {
     const answer = await firstValueFrom(this.questions.loadAskerPage(NEWEST));
-    const posted = isOk(answer) && answer.rows.find((question) => question.imgUrl === imgUrl);
-    return posted ? { data: posted.id } : undefined;
+    if (!isOk(answer)) return answer;
+    const posted = answer.rows.find((question) => question.imgUrl === imgUrl);
+    return posted && { code: 200, data: posted.id };
   }
 }

@@ -1,4 +1,4 @@
-import type { Data, Page, PageQuery } from '@/records/api-response';
+import type { Data, Once, Page, PageQuery } from '@/records/api-response';
 import type { PushMessages } from '@/records/push-messages';
 import type { Answer } from '@/services/core/http.service';
 import type { Readable } from '../reading';
@@ -15,7 +15,7 @@ export interface ChatOptions<Extra extends object> {
   /** The question or order. Its id also names the socket's room and the draft. */
   relationId: string;
   loadLog(query: PageQuery): Answer<Page<StoredMessage>>;
-  store(message: OutgoingMessage & Extra): Answer<Data<string>>;
+  store(message: Once<OutgoingMessage & Extra>): Answer<Data<string>>;
   withdraw(body: { id: string }): Answer;
   /** What the chat is about. It is read whenever the log is, and toasts nothing itself. */
   subject: readonly Readable[];

@@ -1,6 +1,6 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { firstValueFrom, tap } from 'rxjs';
-import { isOk } from '@/records/api-response';
+import { isOk, isSilent } from '@/records/api-response';
 import type { ChatContent } from '@/records/chat';
 import type { ChatLine } from '@/records/net';
 import { GlobalData } from '@/services/core/global-data';
@@ -15,7 +15,7 @@ import { contentOf, gistOf, readLine, wordOf, type ChatMessage } from './chat-me
 import type { ChatOptions } from './chat-options';
 import { ChatRecorder, type Take } from './chat-recorder';
 import { ChatRoom, type RoomGuest } from './chat-room';
-import { Drafts, type Draft } from './drafts';
+import { Drafts, type Draft, type SentMessage } from './drafts';
 import { MessageLog } from './message-log';
 
 /**
@@ -51,6 +51,11 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     ({ status: this.status, error: this.error } = allOf(this.log.reading, ...options.subject));
     this.draft = inject(Drafts).of(options.relationId);
     this.recorder = new ChatRecorder(options.asksPermission);
+    // Who changes a line that had no answer, be it by writing the same anew, says another.
+    effect(() => {
+      const unanswered = this.draft.unanswered();
+      if (unanswered && unanswered.line.data.txt !== this.draft.txt()) untracked(() => this.draft.giveUp());
+    });
   }
 
   isOwn({ fromUserId }: ChatMessage): boolean {
@@ -68,7 +73,7 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
   }
 
   async reload(isQuiet = false): Promise<void> {
-    await Promise.all([this.log.load(), ...this.options.subject.map((reading) => reading.reload())]);
+    await Promise.all([this.loadLog(), ...this.options.subject.map((reading) => reading.reload())]);
     const refusal = this.error();
     if (refusal && !isQuiet && this.room.guestOf(this.relationId)) this.utils.showToast(refusal.message);
   }
@@ -116,6 +121,13 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     return request.pipe(tap((answer) => isOk(answer) || void this.reload(true)));
   }
 
+  private async loadLog(): Promise<void> {
+    await this.log.load();
+    const sent = this.draft.unanswered();
+    const stored = sent?.before && this.log.findSince(sent.before, sent.line);
+    if (stored) this.noteStored(sent, stored.id);
+  }
+
   private async counted(work: Promise<unknown>): Promise<void> {
     this.running.update((count) => count + 1);
     await work.finally(() => this.running.update((count) => count - 1));
@@ -143,13 +155,20 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     const { userId, userName, avatar } = this.profile();
     const sender = { fromUserId: userId ?? '', fromUserName: userName ?? '', fromUserAvatar: avatar ?? '' };
     const line = { relationId: this.relationId, ...sender, ...extra, data };
-    const answer = await firstValueFrom(this.following(this.options.store({ ...line, content: JSON.stringify(data) })));
-    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    const sent = { line, take, before: this.draft.unanswered()?.before ?? this.log.knownIds() };
+    this.draft.unanswered.set(undefined);
+    const message = { ...line, content: JSON.stringify(data) };
+    const request = this.draft.wish.post(this.options.store, message, { words: data });
+    const answer = await firstValueFrom(this.following(request));
+    if (isSilent(answer)) this.draft.unanswered.set(sent);
+    if (isOk(answer)) this.noteStored(sent, wordOf(answer.data));
+    else this.utils.showToast(answer.msg);
+  }
 
-    const id = wordOf(answer.data);
-    this.log.add({ id, ...sender, data, createTime: Date.now() });
+  private noteStored({ line, take }: SentMessage, id: string): void {
+    this.log.add({ ...line, id, createTime: Date.now() });
     this.relay({ ...line, id });
-    this.draft.clear(data.txt);
+    this.draft.clear(line.data.txt);
     if (take) this.recorder.drop(take);
     void this.notify();
   }

@@ -19,6 +19,16 @@ export class MessageLog {
 
   constructor(private readonly loadPage: (query: PageQuery) => Answer<Page<StoredMessage>>) {}
 
+  /** Nothing before the first answer, when any message may be in the log. */
+  knownIds(): ReadonlySet<string> | undefined {
+    return this.reading.value() && new Set(this.shown().map(({ id }) => id));
+  }
+
+  /** The message that says just this, and is none of those with these ids. */
+  findSince(before: ReadonlySet<string>, line: Omit<ChatMessage, 'id'>): ChatMessage | undefined {
+    return this.shown().find((message) => !before.has(message.id) && isSame({ ...line, id: '' }, message));
+  }
+
   async load(): Promise<void> {
     const before = this.shown();
     const page = await this.reading.reload();

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { UserService } from '@/services/login/user.service';
 import { PageExit } from '@/shared/screen/page-exit';
+import { Wish } from '@/shared/wish';
 import { ReportFormComponent } from '../report/report-form.component';
 import { complaintKinds, parseVar, type ComplaintQuery, type ComplaintSubject } from './complaint';
 
@@ -25,6 +26,7 @@ import { complaintKinds, parseVar, type ComplaintQuery, type ComplaintSubject } 
 })
 export default class ComplaintPage {
   private readonly users = inject(UserService);
+  private readonly wish = new Wish();
   private readonly isModal = new PageExit().isModal;
 
   readonly data = input<ComplaintSubject | ComplaintQuery>({});
@@ -38,6 +40,6 @@ export default class ComplaintPage {
 
   protected readonly post = (cause: string) => {
     const complaint = { ...this.subject(), kinds: this.kinds(), cause };
-    return complaint.relationType === 'C' ? this.users.complaintChat(complaint) : this.users.complaint(complaint);
+    return this.wish.post(complaint.relationType === 'C' ? this.users.complaintChat : this.users.complaint, complaint);
   };
 }

@@ -1,6 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { UserService } from '@/services/login/user.service';
+import { Wish } from '@/shared/wish';
 import { ReportFormComponent } from '../report/report-form.component';
 
 const CATEGORIES = ['操作不便', '程序错误', '改进建议', 'APP请求'];
@@ -25,9 +26,11 @@ const CATEGORIES = ['操作不便', '程序错误', '改进建议', 'APP请求']
 })
 export default class FeedbackPage {
   private readonly users = inject(UserService);
+  private readonly wish = new Wish();
 
   protected readonly kinds = signal(CATEGORIES[0]);
 
   protected readonly choices = CATEGORIES.map((text) => ({ value: text, text }));
-  protected readonly post = (description: string) => this.users.feedback({ kinds: this.kinds(), description });
+  protected readonly post = (description: string) =>
+    this.wish.post(this.users.feedback, { kinds: this.kinds(), description });
 }

@@ -5,13 +5,14 @@ import { alertCircleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { MoneyPipe } from '@/pipes/money.pipe';
-import { isOk, isSilent } from '@/records/api-response';
+import { isOk, isSilent, type ApiResponse } from '@/records/api-response';
 import { FinanceService } from '@/services/api/finance.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
+import { Wish } from '@/shared/wish';
 import { AmountFieldComponent } from '../amount-field.component';
 import { OwnBalance } from '../own-balance';
 
@@ -29,6 +30,7 @@ export default class CashoutPage {
   private readonly utils = inject(Utils);
   private readonly exit = new PageExit();
   private readonly wallet = new OwnBalance();
+  private readonly wish = new Wish();
   protected readonly sending = new OneAtATime();
 
   readonly data = input<{ userId?: string }>({});
@@ -44,9 +46,6 @@ export default class CashoutPage {
     { text: '全部', amount: Utils.toDecimal(this.usable()) },
   ]);
 
-  /** An amount that may be on its way. Lowered to what is left by now, it would be paid out in addition. */
-  private unanswered?: number;
-
   protected readonly noticeIcon = alertCircleOutline;
 
   constructor() {
@@ -54,27 +53,34 @@ export default class CashoutPage {
   }
 
   protected async cashoutReq(): Promise<void> {
-    const asked = Number(this.amount());
-    if (!(asked > 0)) return this.utils.showAlert('提示', '请输入正确的金额!');
-    const isRetry = asked === this.unanswered;
-    const amount = isRetry ? asked : Math.min(asked, this.usable() ?? asked);
-    if (amount < asked) this.amount.set(String(amount));
+    const amount = Number(this.amount());
+    if (!(amount > 0)) return this.utils.showAlert('提示', '请输入正确的金额!');
     const [accNo, accName] = [this.accNo(), this.accName()];
+    const request = { userId: this.data().userId ?? null, amount, accType: 'alipay' as const, accNo, accName };
+    const usable = this.usable();
+    // Lowered to what is left by now, an amount that may be on its way would be paid out in addition.
+    if (usable !== undefined && amount > usable && !this.wish.isUnanswered(request)) {
+      request.amount = usable;
+      this.amount.set(String(usable));
+    }
     if (!accNo || accNo !== this.accNo2()) return this.utils.showAlert('提示', '两次提现账号输入不一致!');
     await this.sending.run(async () => {
-      const userId = this.data().userId ?? null;
-      const answer = await firstValueFrom(this.finance.cashout({ userId, amount, accType: 'alipay', accNo, accName }));
-      this.unanswered = isSilent(answer) ? amount : undefined;
-      if (isSilent(answer)) {
-        // The money may be gone all the same: the user sees that before trying again.
-        await this.wallet.reload();
-        return this.utils.showAlert('提示', answer.msg + MAYBE_DONE_TEXT);
-      }
-      if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg);
-      if (!isRetry) this.wallet.deduct(amount);
+      const findDone = () => this.findPaid(request.amount, usable);
+      const answer = await firstValueFrom(this.wish.post(this.finance.cashout, request, { findDone }));
+      if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg + (isSilent(answer) ? MAYBE_DONE_TEXT : ''));
+      if (this.usable() === usable) this.wallet.deduct(request.amount);
       await this.exit.leave();
       this.utils.showAlert('提示', '提现成功,支付宝将收0.6%手续费，实际金额以到账为准！');
     });
+  }
+
+  /** The money that is left tells whether a silent cash-out went through. */
+  private async findPaid(amount: number, before?: number): Promise<ApiResponse | undefined> {
+    const answer = await firstValueFrom(this.finance.loadUserBalance());
+    if (!isOk(answer)) return answer;
+    this.wallet.value.set(answer.data);
+    const isPaid = before !== undefined && this.usable() === Utils.toDecimal(before - amount);
+    return isPaid ? { code: 200 } : undefined;
   }
 
   private async fillIn(): Promise<void> {
@@ -83,5 +89,7 @@ export default class CashoutPage {
     this.accNo.set(figures.bindingNo ?? '');
     this.accNo2.set(figures.bindingNo ?? '');
     this.accName.set(figures.bindingName ?? '');
+    const silent = await this.wish.look();
+    if (silent && isOk(silent)) this.amount.set('0');
   }
 }

@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk, type Page } from '@/records/api-response';
+import { isOk, type Data, type Page } from '@/records/api-response';
 import type { AppraiseContent, AppraiseDraft, GoodsAppraise, GoodsInfo } from '@/records/goods';
 import { parseAppraiseJson } from '@/records/goods-display';
 import { GoodsService } from '@/services/api/goods.service';
@@ -9,6 +9,7 @@ import { isWebAddress } from '@/services/utils/page';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { Reading } from '@/shared/reading';
+import { Wish } from '@/shared/wish';
 
 const NEWEST = { pageNum: 1, pageSize: 100, orderByColumn: 'create_time', isAsc: 'desc' } as const;
 
@@ -26,6 +27,7 @@ export class Appraisals {
   private readonly globalData = inject(GlobalData);
   private readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
+  private readonly wish = new Wish<Data<string>>();
 
   readonly read = new Reading<Page<Listed>>(() => this.api.loadAppraise({ ...NEWEST, goodsId: this.goods.id }));
   readonly list = computed(() => this.read.value()?.rows.map((record) => this.shown(record)) ?? []);
@@ -46,7 +48,7 @@ export class Appraisals {
     if (!this.isWriting()) return;
     this.isWriting.set(false);
     const draft = { id: '', goodsId: this.goods.id, content: this.text() };
-    const answer = await firstValueFrom(this.api.saveAppraise(draft));
+    const answer = await firstValueFrom(this.wish.post(this.api.saveAppraise, draft));
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
     // A list that was slow may have brought it already.
     this.changeList(answer.data, { ...draft, id: answer.data });

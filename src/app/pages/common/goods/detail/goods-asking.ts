@@ -1,4 +1,5 @@
 import { computed, inject, signal } from '@angular/core';
+import type { Data } from '@/records/api-response';
 import type { GoodsInfo } from '@/records/goods';
 import { showPrice, type PriceKind } from '@/records/goods-display';
 import { QUESTION_KINDS } from '@/records/question';
@@ -10,6 +11,7 @@ import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
 import { goodsBody } from '@/shared/asking/question-bodies';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { Reading } from '@/shared/reading';
+import { Wish } from '@/shared/wish';
 import { PRICE_ICONS } from '../prices';
 import type { Purchases } from './purchases';
 
@@ -25,6 +27,7 @@ export class GoodsAsking {
   private readonly follower = inject(DispatchFollower);
   private readonly globalData = inject(GlobalData);
   private readonly utils = inject(Utils);
+  private readonly wish = new Wish<Data<string>>();
   private readonly starting = new OneAtATime();
 
   /** The ways of asking that have a price. */
@@ -75,6 +78,6 @@ export class GoodsAsking {
       agreedPrice: price,
     } as const;
     const people = { online: this.onlineStaffIds(), askerAvatar: this.globalData.getUserProfile().avatar };
-    await this.follower.askPost(goodsBody(this.goods, terms, people), DISPATCH_MANNERS.goods);
+    await this.follower.askPost(goodsBody(this.goods, terms, people), DISPATCH_MANNERS.goods, this.wish);
   }
 }

@@ -8,6 +8,7 @@ import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { BackDirective } from '@/shared/screen/back.directive';
 import { TextModelDirective } from '@/shared/text-model.directive';
+import { Wish } from '@/shared/wish';
 
 /** The box in which a pupil asks for an app that the store lacks. It keeps her words while it is closed. */
 @Component({
@@ -38,6 +39,7 @@ import { TextModelDirective } from '@/shared/text-model.directive';
 export class AppRequestComponent {
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
+  private readonly wish = new Wish();
   protected readonly gate = new OneAtATime();
 
   protected readonly isOpen = signal(false);
@@ -52,7 +54,7 @@ export class AppRequestComponent {
 
   protected async postRequestApp(): Promise<void> {
     const feedback = { kinds: 'APP申请', description: this.reason() || null, cfg: this.appName() || null };
-    const answer = await this.gate.run(() => firstValueFrom(this.users.feedback(feedback)));
+    const answer = await this.gate.run(() => firstValueFrom(this.wish.post(this.users.feedback, feedback)));
     if (!answer) return;
     if (!isOk(answer)) return this.utils.showAlert('错误', answer.msg);
     this.isOpen.set(false);

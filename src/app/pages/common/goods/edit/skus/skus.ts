@@ -1,5 +1,4 @@
 import { computed, inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { updateJsonArrData } from '@/basics/lists';
 import { isOk, type Data } from '@/records/api-response';
 import type { SkuDraft } from '@/records/goods';
@@ -7,6 +6,7 @@ import { GoodsService } from '@/services/api/goods.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
 import { Reading } from '@/shared/reading';
+import { RecordSave } from '@/shared/record-save';
 import type { GoodsForm } from '../goods-form';
 
 /** A sale item while it is being written. */
@@ -17,6 +17,8 @@ export class Skus {
   private readonly api = inject(GoodsService);
   private readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
+  /** Of the one that was begun last. */
+  private record = new RecordSave<SkuDraft>();
 
   /** Before its first save, a goods has none. */
   readonly read = new Reading<Data<SkuDraft[]>>(() => {
@@ -32,11 +34,13 @@ export class Skus {
   constructor(private readonly form: GoodsForm) {}
 
   openNew(): void {
-    if (this.form.hasEssentials()) this.opened.set({});
+    if (!this.form.hasEssentials()) return;
+    this.record = new RecordSave();
+    this.opened.set({});
   }
 
   async save({ url, name, price, ...others }: SkuEntries): Promise<void> {
-    const opened = this.opened();
+    const [opened, record] = [this.opened(), this.record];
     if (!this.form.hasEssentials()) return;
     if (!url) return this.utils.showAlert('提示', '请上传单品图片');
     if (!name) return this.utils.showAlert('提示', '请输入单品名称');
@@ -44,7 +48,7 @@ export class Skus {
     const spuId = await this.form.savedId();
     if (!spuId) return;
     const sku: SkuDraft = { ...others, url, name, price, spuId, status: '0' };
-    const answer = await firstValueFrom(this.api.saveGoodsSku(sku));
+    const answer = await record.run(sku, this.api.saveGoodsSku);
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
     this.read.update((list = []) => updateJsonArrData(list, 'id', { ...sku, id: answer.data }));
     this.close(opened);
