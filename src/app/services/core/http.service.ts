@@ -9,6 +9,7 @@ import {
   finalize,
   mergeMap,
   of,
+  tap,
   timeout,
   type Observable,
 } from 'rxjs';
