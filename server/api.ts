@@ -10,6 +10,7 @@ import { withReachableFiles } from './files/storage';
 import { Refused, refuse, type Fields, type Operation } from './frame/operation';
 import { answerOnce } from './once';
 import { OPERATIONS } from './operations';
+import { settings } from './frame/settings';
 import { atomic } from './frame/store';
 
 /** Room for some long texts. Whoever needs more says so by `taking`. */
@@ -72,10 +73,16 @@ async function answer(c: Context<Env>, route: string, operation: Operation): Pro
   const result = operation.isWaiting ? agree(await operation(call)) : now();
   // A login answers its own user's id, and who binds a number gets a new one with a new login.
   const reader = userOfToken(String(Reflect.get(result, 'token'))) ?? call.userId;
-  const json = operation.isOpen ? JSON.stringify(result) : names.write(result, reader);
+  const written = operation.isOpen ? JSON.stringify(result) : names.write(result, reader);
+  const json = settings.numberIds ? withNumberIds(written) : written;
   const { host } = new URL(c.req.url);
   const body = holdsTexts(json) ? streamed(withTexts(json), host) : withReachableFiles(json, host);
   return c.body(body, 200, { 'content-type': 'application/json; charset=utf-8' });
+}
+
+/** Stored JSON texts keep theirs, as their quotes are escaped. */
+function withNumberIds(json: string): string {
+  return json.replace(/"(id|\w*Id|data)":"([1-9]\d{0,14}|0)"/g, '"$1":$2');
 }
 
 function streamed(pieces: AsyncGenerator<string>, host: string): ReadableStream<Uint8Array> {

@@ -12,6 +12,8 @@ const { pupil, secondPupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
 const SUBACK = 0x90;
 const TOO_SLOW = '哎呀，手慢了,有人抢先一步啦!';
 
+test.use({ serverEnv: { NUMBER_IDS: '1' } });
+
 const offer = (page: Page) => page.locator('app-incoming');
 const room = (roomId: string, initiator: string) => new RegExp(`^/tutor\\?roomId=${roomId}&.*initiator=${initiator}`);
 

@@ -6,7 +6,7 @@ import { messages, postTask, say, storeText } from '../support/chat';
 import { ask, expectOnline, questionOf } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from '../support/fixtures';
 import { accessibilityFindings, standStill } from '../support/inspection';
-import { WITHOUT_TIPS, exitRoom, roomOf, takenQuestion } from '../support/lesson';
+import { WITHOUT_TIPS, exitRoom, roomOf, takenPurchase, takenQuestion } from '../support/lesson';
 import { control } from '../support/media-workbench';
 import { button, press } from '../support/screen';
 import { chooseInMenu } from '../support/tablet-menu';
@@ -16,6 +16,8 @@ const { pupil, pupilWithoutMoney, blankPupil, teacher, secondTeacher, parent } =
 const TABLET = { device: 'tablet' as const, permissions: ['camera', 'microphone'], storage: WITHOUT_TIPS };
 const PHOTO = 'e2e/support/question.webp';
 const RE_ASK = { header: '提问正在派单', message: '是否中止之前派单,重新提问?' };
+
+test.use({ serverEnv: { NUMBER_IDS: '1' } });
 
 const sheet = (page: Page) => page.getByRole('dialog', { name: '提问' });
 const dispatchBox = (page: Page) => page.getByRole('dialog', { name: '派单' });
@@ -106,6 +108,9 @@ test('after a change of role and back she asks, he takes it, and both lists foll
   const id = await posted(she, () => button(she, '开始提问').dblclick());
   await expect(dispatchBox(she)).toContainText('派单中');
   await expect(questionRows(she).first()).toContainText(/实时答疑.*派单中/);
+  // The unread marks are read once the new rows are there.
+  await Promise.all([she.waitForResponse(/questionsQueue\/mine/), press(she, '刷新')]);
+  await expect(questionRows(she).first().locator('[aria-current]')).toHaveCount(1);
   // The late half of a double tap: a sheet that opened again would cover the row.
   await button(she, '开始提问').dispatchEvent('click', { detail: 2 });
   await Promise.all([expectToast(she, '正在派单,请稍候...'), questionRows(she).first().click()]);
@@ -211,15 +216,16 @@ test('they talk in their panes, also after another chat, and an unread message i
   await expect(questionRows(she).first()).toBeVisible();
 });
 
-test('a running lesson calls its teacher in once, and then waits for a tap', async ({ user, server }) => {
-  await takenQuestion(server, pupil, teacher);
-  const page = await user(teacher, TABLET);
-  await expect(roomOf(page)).toBeVisible();
-  await page.evaluate(() => void workbench.links.goRoot('/pad/tea'));
-  await expect(page.locator('chat-question').getByRole('button', { name: '重进' })).toBeVisible();
-  await questionRows(page).filter({ hasText: '实时答疑' }).first().click();
-  await expect(roomOf(page)).toBeVisible();
-});
+for (const [meeting, take] of Object.entries({ lesson: takenQuestion, 'video purchase': takenPurchase }))
+  test(`a running ${meeting} calls its teacher in once, and then waits for a tap`, async ({ user, server }) => {
+    await take(server, pupil, teacher);
+    const page = await user(teacher, TABLET);
+    await expect(roomOf(page)).toBeVisible();
+    await page.evaluate(() => void workbench.links.goRoot('/pad/tea'));
+    await expect(page.locator('chat-question').getByRole('button', { name: '重进' })).toBeVisible();
+    await questionRows(page).first().click();
+    await expect(roomOf(page)).toBeVisible();
+  });
 
 test('an answerer narrows her list until a label is chosen, and her mother takes a call', async ({ user, server }) => {
   const page = await user(pupil, TABLET);

@@ -18,6 +18,8 @@ const HOME = '/phone/home';
 const RED: [number, number, number] = [255, 0, 0];
 const BY_BALANCE = { header: '余额支付确认', message: '您是否使用余额支付?' };
 
+test.use({ serverEnv: { NUMBER_IDS: '1' } });
+
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name });
 const notebooks = (page: Page) => page.getByRole('group', { name: SKUS.notebook.name });
 const tap = (page: Page, name: string | RegExp, toast: string) =>

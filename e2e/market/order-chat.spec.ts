@@ -11,6 +11,8 @@ import { press } from '../support/screen';
 
 const { pupil, teacher, thirdTeacher } = PEOPLE;
 
+test.use({ serverEnv: { NUMBER_IDS: '1' } });
+
 const header = (page: Page) => page.locator('chat-order header');
 
 test('buyer and seller talk about an order', async ({ user, server }) => {

@@ -1,6 +1,7 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { isOk, type Agreed, type ApiResponse, type Data } from '@/records/api-response';
+import { withTextIds } from '@/records/text-ids';
 import type { CaptchaImage, LoginResult } from '@/records/user';
 
 /** What the server would have sent by SMS, and the answers of its captchas. */
@@ -123,7 +124,7 @@ export class LocalServer {
     const [method, path] = route.split(' ');
     const headers = { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) };
     const response = await fetch(`${this.url}/prod-api${path}`, { method, headers, body: JSON.stringify(body) });
-    return response.json();
+    return withTextIds(await response.json());
   }
 
   private async end(signal: NodeJS.Signals): Promise<void> {

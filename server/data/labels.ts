@@ -51,5 +51,5 @@ export function placeOf(labelCode: string): LabelPlace {
 /** With the prices that are charged. */
 export function labelInfo(label: Label): LabelInfo {
   const { id, name, pricePiece, priceTime } = label.isCharity ? { ...label, ...FREE_PRICES } : label;
-  return { id: Number(id), name, pricePiece: JSON.stringify(pricePiece), priceTime: JSON.stringify(priceTime) };
+  return { id, name, pricePiece: JSON.stringify(pricePiece), priceTime: JSON.stringify(priceTime) };
 }

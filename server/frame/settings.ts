@@ -20,6 +20,8 @@ export const settings = {
   testChannel: env['TEST_CHANNEL'] ?? TEST_CHANNEL,
   /** How long a room socket may stay silent. Tests that wind a page's clock forward need it long. */
   socketTimeoutMs: Number(env['SOCKET_TIMEOUT_MS'] ?? 10_000),
+  /** Answers with ids as numbers where they are, as other backends do. Everything else keeps them as texts. */
+  numberIds: env['NUMBER_IDS'] === '1',
   /** How much each user may keep in the file storage. */
   quotaMegabytes: Number(env['QUOTA_MEGABYTES'] ?? 5000),
   /** Keeps the simulated payment open where the developer inbox is closed. */

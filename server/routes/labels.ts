@@ -40,9 +40,9 @@ function treeOf(sceneId: string): Scene[] {
 
 function rows(found: Scene[]): { data: SceneInfo[] } {
   const data = found.map(({ id, name, parentId }) => ({
-    id: Number(id),
+    id,
     name,
-    parentId: Number(parentId),
+    parentId,
     kinds: parentId === NO_PARENT ? '0' : '1',
   }));
   return { data };

@@ -23,7 +23,7 @@ it('leads from a user’s own memberships to the labels that they cover', async 
   const covered = await call<Data<MembershipLabel[]>>(PEOPLE.pupil.id, 'POST /velko/membership/getMembershipLabels', {
     id: `404,${memId}`,
   });
-  expect(covered.data).toEqual([{ memId, labelId: Number(LABELS.english.labelCode) }]);
+  expect(covered.data).toEqual([{ memId, labelId: LABELS.english.labelCode }]);
   expect(await my(PEOPLE.blankPupil.id)).toEqual([]);
 });
 

@@ -49,7 +49,7 @@ export const membership: Routes = {
   'POST /velko/membership/getMembershipLabels': ({ body }): Data<MembershipLabel[]> => ({
     data: plans
       .filter(({ id }) => text(body['id']).split(',').includes(id))
-      .flatMap(({ id, labelCodes }) => labelCodes.map((labelCode) => ({ memId: id, labelId: Number(labelCode) }))),
+      .flatMap(({ id, labelCodes }) => labelCodes.map((labelCode) => ({ memId: id, labelId: labelCode }))),
   }),
 };
 

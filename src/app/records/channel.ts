@@ -76,7 +76,7 @@ export interface ChannelQuery extends PageQuery {
   searchKey?: string;
   labelCode?: string;
   state: '2';
-  parentId: 0;
+  parentId: '0';
 }
 
 /** An asker in a channel, or an answerer with one of their labels. */

@@ -1,10 +1,10 @@
 import { parseString } from '@/basics/values';
 
-/** A main scene (`parentId` 0) or one of its categories. */
+/** A main scene (`parentId` "0") or one of its categories. */
 export interface SceneInfo {
-  id: number;
+  id: string;
   name: string;
-  parentId: number;
+  parentId: string;
   /** "1" marks a category that holds labels. */
   kinds?: string;
 }
@@ -16,9 +16,9 @@ export interface LevelPrices {
   L3: number;
 }
 
-/** A subject of a category. Identities and questions keep its `id` as text, in `labelCode`. */
+/** A subject of a category. Identities and questions keep its `id` as `labelCode`. */
 export interface LabelInfo {
-  id: number;
+  id: string;
   name: string;
   /** `LevelPrices` per question, as JSON. */
   pricePiece: string;
@@ -29,11 +29,11 @@ export interface LabelInfo {
 /** Filters of the scene and label lists; "1" means valid for `state` and recommended for `suggest`. */
 export interface SceneQuery {
   name?: string;
-  parentId?: number | string;
+  parentId?: string;
   state?: '1';
   suggest?: '1';
   /** The category whose labels are asked for. */
-  sceneCode?: number;
+  sceneCode?: string;
   sceneName?: string;
   pageNum?: number;
 }

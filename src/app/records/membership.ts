@@ -39,8 +39,8 @@ export interface PlanLabel {
 /** Says that the plan `memId` covers a label. */
 export interface MembershipLabel {
   memId: string;
-  /** The label code as a number. */
-  labelId: number;
+  /** The label code. */
+  labelId: string;
 }
 
 /** A user's purchase of the plan `memId`. */

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { parsePrice, type PriceQuery } from './price-quote';
 
 const QUESTION: PriceQuery = { channel: '12', labelCode: '34', level: '2', batch: '0' };
-const ROW = { id: 7, labelCode: '34', pricePiece: '{"L1":20,"L2":25}', priceTime: '{"L1":1,"L2":1.5}' };
+const ROW = { id: '7', labelCode: '34', pricePiece: '{"L1":20,"L2":25}', priceTime: '{"L1":1,"L2":1.5}' };
 
 describe('parsePrice', () => {
   it.each<[string, object[], Partial<PriceQuery>, number, string]>([

@@ -26,7 +26,7 @@ const UNPRICED: PriceQuote = { failed: false, price: 0, desc: '' };
 
 /** The quote that a price list gives. Of several rows for the label, the last one counts. */
 export function parsePrice(rows: readonly Partial<ChannelLabelInfo>[], query: PriceQuery): PriceQuote {
-  const row = rows.findLast(({ id, labelCode }) => String(query.channel ? labelCode : id) === query.labelCode);
+  const row = rows.findLast(({ id, labelCode }) => (query.channel ? labelCode : id) === query.labelCode);
   const isTimed = query.batch === '1';
   const text = isTimed ? row?.priceTime : row?.pricePiece || row?.price;
   if (!text) return UNPRICED;

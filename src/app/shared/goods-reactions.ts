@@ -53,7 +53,7 @@ export class GoodsReactions {
   /** Marks these goods anew and leaves the others, so a list loads each page as it comes. */
   load(list: readonly GoodsInfo[]): void {
     if (!list.length) return;
-    const ids = list.map(({ id }) => String(id));
+    const ids = list.map(({ id }) => id);
     for (const mark of ['favorites', 'goodjob'] as const) {
       const lookup = this.lookUp(ids, mark);
       ids.forEach((id) => this.lookups.set(keyOf(id, mark), lookup));
@@ -109,7 +109,7 @@ export class GoodsReactions {
   private async lookUp(ids: string[], mark: Mark): Promise<void> {
     const answer = await firstValueFrom(this.api[OPERATIONS[mark].read]({ goodsId: ids.join() }));
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
-    const found = new Set(answer.data?.map(({ goodsId }) => String(goodsId)));
+    const found = new Set(answer.data?.map(({ goodsId }) => goodsId));
     const marks = ids.map((id) => [keyOf(id, mark), found.has(id)]);
     this.marks.update((others) => ({ ...others, ...Object.fromEntries(marks) }));
   }

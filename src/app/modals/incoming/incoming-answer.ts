@@ -105,7 +105,7 @@ export class IncomingAnswer {
         taskId: call.labelCode,
       }),
     );
-    if (isOk(answer)) return { ...call, callId: String(answer.data) };
+    if (isOk(answer)) return { ...call, callId: answer.data };
     if (this.screens.isOpen(screen)) this.utils.showAlert('提示', answer.msg);
     return undefined;
   }

@@ -15,7 +15,7 @@ it.each([
     ['scopeType', 'kinds'],
     () =>
       TestBed.inject(ChannelService)
-        .search({ ...PAGE, state: '2', parentId: 0 })
+        .search({ ...PAGE, state: '2', parentId: '0' })
         .subscribe(),
   ],
   [['userId'], () => TestBed.inject(FinanceService).loadUserBalanceLog(PAGE).subscribe()],

@@ -31,7 +31,7 @@ export class FinanceService {
   loadUserBalance = () => this.http.get<Data<UserBalance>>('/velko/finance/loadUserBalance');
   loadUserBalanceLog = (query: PageQuery) =>
     this.http.get<Page<BalanceLogEntry>>('/velko/finance/loadUserBalanceLog', { ...query, userId: '' });
-  incomeSummary = (body: SummaryPeriod) => this.http.post<Data<number>>('/velko/finance/incomeSummary', body);
+  incomeSummary = (body: SummaryPeriod) => this.http.sum('/velko/finance/incomeSummary', body);
   deposit = (body: Deposit) => this.http.post<Data<{ id: string }>>('/velko/finance/deposit', body);
   cashout = (body: Once<Cashout>) => this.http.post('/velko/finance/cashout', body);
 

@@ -11,7 +11,7 @@ export class LabelsService {
   listScene = (query: SceneQuery) => this.http.get<Data<SceneInfo[]>>('/velko/scene/list', query);
   /** The default main scene with its categories; empty if the user has none. */
   listMyScene = () => this.http.get<Data<SceneInfo[]>>('/velko/scene/listMyScene');
-  setMyScene = (body: { id: number }) => this.http.post('/velko/scene/setMyScene', body);
+  setMyScene = (body: { id: string }) => this.http.post('/velko/scene/setMyScene', body);
   listSubScene = (query: SceneQuery) => this.http.get<Data<SceneInfo[]>>('/velko/scene/listsub', query);
   list = (query: SceneQuery) => this.http.get<Data<LabelInfo[]>>('/velko/labels/list', query);
 }

@@ -63,6 +63,18 @@ describe('HttpService', () => {
     expect([goRoot.mock.calls, caller.next.mock.calls]).toEqual([[], []]);
   });
 
+  it('reads ids as texts, and sums as numbers', () => {
+    const { http, caller, requestTo } = setUp();
+    http.get('/a').subscribe(caller);
+    http.sum('/b', {}).subscribe(caller);
+    requestTo('/a').flush({ code: 200, data: 7 });
+    requestTo('/b').flush({ code: 200, data: 7 });
+    expect(caller.next.mock.calls.flat()).toEqual([
+      { code: 200, data: '7' },
+      { code: 200, data: 7 },
+    ]);
+  });
+
   it('sends the token unless told not to', () => {
     const { http, requestTo } = setUp();
     http.post('/a').subscribe();

@@ -7,6 +7,7 @@ import {
   catchError,
   defer,
   finalize,
+  map,
   mergeMap,
   of,
   tap,
@@ -14,7 +15,8 @@ import {
   type Observable,
 } from 'rxjs';
 import { PageLinks } from './page-link';
-import type { ApiResponse, Refusal } from '@/records/api-response';
+import type { ApiResponse, Data, Refusal } from '@/records/api-response';
+import { withTextIds } from '@/records/text-ids';
 import { GlobalData } from './global-data';
 import { endLoginTurn, loginTurn } from './login-turn';
 import { noteAnswer } from './pace';
@@ -42,6 +44,7 @@ interface RequestParts {
   query?: object | null;
   noToken?: boolean;
   inBackground?: boolean;
+  isSum?: boolean;
 }
 
 /** A path with ids in it, each percent-encoded: path`/velko/qa/${id}`. */
@@ -70,6 +73,11 @@ export class HttpService {
     return this.request('POST', path, { body, noToken });
   }
 
+  /** Posts what a sum or a count answers. Any other number alone in `data` is an id, and arrives as text. */
+  sum(path: string, body: object): Answer<Data<number>> {
+    return this.request('POST', path, { body, isSum: true });
+  }
+
   put<T = unknown>(path: string, record: object): Answer<T> {
     return this.request('PUT', path, { body: record, query: record });
   }
@@ -78,7 +86,8 @@ export class HttpService {
     return this.request('DELETE', path, { query });
   }
 
-  private request<T>(method: string, path: string, { body, query, noToken, inBackground }: RequestParts): Answer<T> {
+  private request<T>(method: string, path: string, parts: RequestParts): Answer<T> {
+    const { body, query, noToken, inBackground, isSum } = parts;
     const url = path.startsWith(GlobalData.openApiUrl) ? path : GlobalData.openApiUrl + path;
     return defer(() => {
       const token = noToken ? null : this.globalData.getUserProfile().token;
@@ -88,6 +97,7 @@ export class HttpService {
       if (!inBackground) this.awaited++;
       return this.client.request<ApiResponse<T> | null>(method, url, { headers, body, params: toParams(query) }).pipe(
         tap(() => noteAnswer(Date.now() - start)),
+        map((answer) => (isSum ? answer : withTextIds(answer))),
         timeout(TIMEOUT_MS),
         catchError((failure) => of(this.requestFailed(url, failure))),
         finalize(() => inBackground || this.awaited--),
@@ -95,7 +105,7 @@ export class HttpService {
           if (turn !== untracked(loginTurn)) return NEVER;
           if (answer?.code !== LOGIN_EXPIRED) return of(answer ?? this.requestFailed(url, null));
           const isRenewed = token && token !== this.globalData.getUserProfile().token;
-          if (isRenewed) return this.request<T>(method, path, { body, query, inBackground });
+          if (isRenewed) return this.request<T>(method, path, parts);
           endLoginTurn();
           this.refusals.next();
           // No running request will be answered now, so a page that waits for one can't stay.

@@ -75,7 +75,7 @@ export class UserService {
   complaintChat = (body: Once<ComplaintInfo>) => this.http.post('/velko/complaint/chat', body);
 
   getMySpreadCode = () => this.http.get<{ spreadCode: string }>('/velko/user/getMySpreadCode');
-  countSpread = (body: SummaryPeriod) => this.http.post<Data<number>>('/velko/user/countSpread', body);
+  countSpread = (body: SummaryPeriod) => this.http.sum('/velko/user/countSpread', body);
   listSpread = (query: PageQuery & { name?: string | null }) =>
     this.http.get<Page<SpreadMemberInfo>>('/velko/user/listSpread', query);
   bindingSpread = (body: FoundUser) => this.http.post<Data<SpreadMemberInfo>>('/velko/user/bindingSpread', body);

@@ -22,8 +22,8 @@ export function withMemberships(
 ): AskLabel[] {
   return identities.map((identity) => {
     const { labelCode, labelName } = identity;
-    const plan = covered.findLast(({ labelId }) => String(labelId) === labelCode);
-    const purchases = members.filter(({ memId }) => plan && String(memId) === String(plan.memId));
+    const plan = covered.findLast(({ labelId }) => labelId === labelCode);
+    const purchases = members.filter(({ memId }) => plan && memId === plan.memId);
     return {
       ...identity,
       isSameName: identities.some((other) => other.labelName === labelName && other.labelCode !== labelCode),

@@ -69,7 +69,7 @@ export class AskLabels {
 
   /** Whether the user is known to be no member of this channel, or no longer under the chosen label. */
   lacksChannel(channel: string): boolean {
-    return this.joined.value()?.rows.every(({ channelCode }) => String(channelCode) !== channel) ?? false;
+    return this.joined.value()?.rows.every(({ channelCode }) => channelCode !== channel) ?? false;
   }
 
   /** Where the user signs answerers for the chosen label; without a membership, where they buy one first. */

@@ -250,7 +250,7 @@ describe('asking', () => {
     const rows = ['other', 'pic'].map((imgUrl, index) => ({ id: index + 1, imgUrl }));
     await app.reply('/velko/questions/asker', { code: 200, rows, total: 2 });
     expect([app.go.mock.calls.map(([, query]) => query), app.utils.showToast.mock.calls]).toEqual([
-      [{ questionId: 2 }],
+      [{ questionId: '2' }],
       [],
     ]);
   });

@@ -100,7 +100,7 @@ export class Asking {
     }
     const question = liveBody(parts);
     const answer = await this.follower.askPost(question, manner, this.wish);
-    if (answer && isOk(answer)) return { ...question, id: String(answer.data) };
+    if (answer && isOk(answer)) return { ...question, id: answer.data };
     // Without an answer the picture stays for another try.
     if (answer && !isSilent(answer)) await close?.();
     return undefined;

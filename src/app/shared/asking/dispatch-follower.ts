@@ -117,7 +117,7 @@ export class DispatchFollower {
       this.earlyPushes = undefined;
       // The silent try has worked, but nothing has come of it: she asks once more.
       if (isRepeated && isOk(answer) && (await this.isOver(answer.data))) return ask();
-      if (isOk(answer)) this.follow(String(answer.data), manner, question, early);
+      if (isOk(answer)) this.follow(answer.data, manner, question, early);
       else this.utils.showToast(answer.msg);
       return answer;
     };
@@ -145,7 +145,7 @@ export class DispatchFollower {
 
   /** For a screen that has cancelled a question by itself. Any question but the followed one changes nothing. */
   noteCancelled(questionId: string): void {
-    if (String(questionId) === this.questionId()) this.finish('cancelled');
+    if (questionId === this.questionId()) this.finish('cancelled');
   }
 
   private async whenFree<T>(ask: () => Promise<T>): Promise<T | undefined> {
@@ -197,7 +197,7 @@ export class DispatchFollower {
 
   /** Answers whether the push is this follower's business. */
   private onPushMessage(message: SolveMessage): boolean {
-    const id = String(message.tid);
+    const id = message.tid;
     this.earlyPushes?.push(message);
     if (id === this.questionId()) {
       if (message.code === SOLVE_CODE.taken) this.finish('taken');
@@ -235,7 +235,7 @@ export class DispatchFollower {
     const answer = await firstValueFrom(this.questions.loadAskerPage(NEWEST_OPEN));
     if (!isOk(answer)) return answer;
     const running = answer.rows.find(isSearching);
-    return running && { code: 200, data: String(running.id) };
+    return running && { code: 200, data: running.id };
   }
 
   private async publishQueue(): Promise<void> {

@@ -28,7 +28,7 @@ export class TaskPosting {
     this.globalData.isFlash = true;
     await close?.();
     await this.links.go('chat', { questionId: answer.data });
-    return String(answer.data);
+    return answer.data;
   }
 
   private async findPosted({ imgUrl }: NewQuestion): Promise<ApiResponse<Data<string>> | undefined> {

@@ -18,13 +18,13 @@ export class OnlineMarks {
 
   /** Marks these users anew and leaves the others, so a list checks each page as it comes. */
   async check(userIds: readonly string[]): Promise<void> {
-    const ids = [...new Set(userIds.filter(Boolean).map(String))];
+    const ids = [...new Set(userIds.filter(Boolean))];
     if (!ids.length) return;
     const check = Symbol();
     ids.forEach((id) => this.lastCheck.set(id, check));
     const answer = await firstValueFrom(this.users.whoOnline({ ids: ids.join() }));
     if (!isOk(answer)) this.utils.showToast(answer.msg);
-    const found = new Set(isOk(answer) ? answer.data.map(({ id }) => String(id)) : []);
+    const found = new Set(isOk(answer) ? answer.data.map(({ id }) => id) : []);
     const marks = ids.filter((id) => this.lastCheck.get(id) === check).map((id) => [id, found.has(id)]);
     this.online.update((online) => ({ ...online, ...Object.fromEntries(marks) }));
   }

@@ -5,7 +5,7 @@ import { channelCards, foldRows } from './member-rows';
 const row = (labelName: string, state: string, more = {}) =>
   ({ channelCode: '57', channelName: '几何班', userId: 'u', labelName, state, ...more }) as ChannelMemberInfo;
 
-const channel = (id: number | string, labelNames: string) =>
+const channel = (id: string, labelNames: string) =>
   ({
     id,
     name: `频道${id}`,
@@ -44,9 +44,9 @@ describe('foldRows', () => {
 });
 
 describe('channelCards', () => {
-  it('puts own channels first and merges a membership into its own channel, whose id may be a number', () => {
+  it('puts own channels first and merges a membership into its own channel', () => {
     const rows = [row('化学', '2', { channelCode: '8' }), row('物理', '1')];
-    expect(channelCards('tea', [channel(57, '数学')], rows, [])).toMatchObject([
+    expect(channelCards('tea', [channel('57', '数学')], rows, [])).toMatchObject([
       { channelCode: '57', labelNames: '数学,物理', todoCount: 1 },
       { channelCode: '8', name: '几何班', places: '' },
     ]);
@@ -56,7 +56,7 @@ describe('channelCards', () => {
     ['stu', '数学,物理', '3 / 10'],
     ['tea', '数学', '1 / 2'],
   ] as const)('shows the role "%s" its labels and places', (role, labelNames, places) => {
-    const cards = channelCards(role, [], [row('数学', '2')], [channel(57, '数学,物理')]);
+    const cards = channelCards(role, [], [row('数学', '2')], [channel('57', '数学,物理')]);
     expect(cards).toMatchObject([{ name: '频道57', labelNames, places }]);
   });
 });

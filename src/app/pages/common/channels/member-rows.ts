@@ -57,9 +57,9 @@ export function channelCards(
   rows: readonly ChannelMemberInfo[],
   channels: readonly ChannelInfo[],
 ): ChannelCard[] {
-  const memberships = new Map(foldRows(rows).map((entry) => [String(entry.channelCode), entry]));
+  const memberships = new Map(foldRows(rows).map((entry) => [entry.channelCode, entry]));
   const ownCards = own.map((channel) => {
-    const channelCode = String(channel.id);
+    const channelCode = channel.id;
     const { labelNames = '', todoCount = 0 } = memberships.get(channelCode) ?? {};
     memberships.delete(channelCode);
     const allNames = joinLabels([channel.labelNames, ...labelNames.split(',')]);
@@ -67,7 +67,7 @@ export function channelCards(
   });
   const joinedCards = [...memberships].map(([channelCode, { channelName, labelNames, todoCount, createTime }]) => {
     const card = { channelCode, name: channelName, labelNames, todoCount, createTime, places: '' };
-    const channel = channels.find(({ id }) => String(id) === channelCode);
+    const channel = channels.find(({ id }) => id === channelCode);
     if (!channel) return card;
     const { name, logo, sceneName } = channel;
     // An asker may ask under all of the channel's labels.

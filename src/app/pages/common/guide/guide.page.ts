@@ -77,14 +77,14 @@ export default class GuidePage {
 
   protected clickLabel({ id }: LabelInfo): void {
     const marked = new Set(this.marked());
-    if (!marked.delete(String(id))) marked.add(String(id));
+    if (!marked.delete(id)) marked.add(id);
     this.marked.set(marked);
   }
 
   protected async addLabels(): Promise<void> {
     if (this.isSubmitted()) return;
     const role = this.role();
-    const labels = this.picker.labelList().filter(({ id }) => this.marked().has(String(id)));
+    const labels = this.picker.labelList().filter(({ id }) => this.marked().has(id));
     const identities = labels.map((label) => this.picker.identityFor(label));
     if (!identities.length) return this.utils.showToast('请至少选一个标签');
     this.isSubmitted.set(true);

@@ -16,7 +16,7 @@ async function setUp() {
   const { askers, held } = subject;
   void held.reload();
   await server.agree(MY, [{ id: '7', labelCode: '120' }]);
-  const tap = (id: number) =>
+  const tap = (id: string) =>
     void held.toggle({ id } as LabelInfo, {
       add: () => askers.add({} as NewIdentity),
       remove: (identity) => askers.remove(identity.id),
@@ -27,17 +27,17 @@ async function setUp() {
 describe('HeldLabels', () => {
   it('takes no second tap until the new identity is known, then drops that one', async () => {
     const { tap, ticks, agree, take } = await setUp();
-    tap(12);
-    tap(12);
+    tap('12');
+    tap('12');
     expect(await agree(CHANGE)).toHaveLength(1);
-    tap(12);
+    tap('12');
     expect(ticks()).toEqual(['12', '120']);
     await agree(MY, [{ id: '8', labelCode: '12' }]);
-    tap(12);
+    tap('12');
     expect((await take(CHANGE)).map(({ request }) => request.url)).toEqual([expect.stringMatching(/\/8$/)]);
   });
 
-  it.each([12, 120])('turns the tick of label %i back when the server refuses', async (id) => {
+  it.each(['12', '120'])('turns the tick of label %i back when the server refuses', async (id) => {
     const { tap, ticks, refuse, utils } = await setUp();
     tap(id);
     expect(ticks()).not.toEqual(['120']);

@@ -38,7 +38,7 @@ export class HeldLabels<Identity extends LabelPlace> extends Reading<Data<Identi
 
   /** Turns a label's tick over at once, and back if the server refuses. Until then the label takes no further tap. */
   async toggle(label: LabelInfo, { add, remove }: Bindings<Identity>): Promise<void> {
-    const labelCode = String(label.id);
+    const labelCode = label.id;
     if (labelCode in this.tapped()) return;
     const held = this.rows().findLast((identity) => identity.labelCode === labelCode);
     this.tapped.update((tapped) => ({ ...tapped, [labelCode]: !held }));

@@ -82,13 +82,13 @@ export default class ChannelsApplyPage {
   /** `applicationId` marks a label that the user has applied for. */
   protected readonly labelsList = computed(() => {
     const { userId } = this.globalData.userProfile();
-    const own = this.applied.value()?.rows.filter((row) => String(row.userId) === userId);
+    const own = this.applied.value()?.rows.filter((row) => row.userId === userId);
     // Until it is known what the user has applied for, nothing is offered.
     const prices = (own && this.prices.value()) ?? [];
     return prices.map(readPriceRow).map((row) => ({
       ...row,
       isTicked: this.ticked().includes(row.labelCode),
-      applicationId: own?.find(({ labelCode }) => String(labelCode) === row.labelCode)?.id,
+      applicationId: own?.find(({ labelCode }) => labelCode === row.labelCode)?.id,
     }));
   });
 
@@ -124,7 +124,7 @@ export default class ChannelsApplyPage {
       const application = this.application();
       const obstacle = obstacleOf(application);
       if (obstacle) return this.utils.showAlert('提示', obstacle);
-      const answer = await firstValueFrom(this.request(String(id), application));
+      const answer = await firstValueFrom(this.request(id, application));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       this.utils.showToast('申请成功');
       await this.links.leaveChanged();

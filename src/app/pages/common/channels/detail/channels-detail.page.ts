@@ -90,7 +90,7 @@ export default class ChannelsDetailPage {
 
   protected readonly channel = this.info.value;
   protected readonly priceList = computed(() => this.prices.value()?.map(readPriceRow) ?? []);
-  protected readonly isOwner = computed(() => String(this.channel()?.userId) === this.globalData.userProfile().userId);
+  protected readonly isOwner = computed(() => this.channel()?.userId === this.globalData.userProfile().userId);
   protected readonly joined = computed(() => this.members.stu.holdsUser() || this.members.tea.holdsUser());
   protected readonly auditRule = computed(() =>
     nameOf(AUDIT_RULES, this.channel()?.verifyFlag, '频道只为聚合志同道合的自己人'),

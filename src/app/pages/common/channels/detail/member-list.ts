@@ -32,7 +32,7 @@ export class MemberList {
   });
 
   readonly holdsUser = computed(
-    () => !!this.own.value()?.rows.some((row) => String(row.userId) === this.viewer().userId && isLive(row)),
+    () => !!this.own.value()?.rows.some((row) => row.userId === this.viewer().userId && isLive(row)),
   );
 
   constructor(

@@ -66,7 +66,7 @@ export const CHOICES = [
 export function formOf(channel: ChannelInfo, priceList: PriceRow[]): ChannelForm {
   const { name, resume, logo, verifyFlag, visibleType, payType } = channel;
   const quotas = { askerQuota: String(channel.askerQuota), answererQuota: String(channel.answererQuota) };
-  const origin = { id: String(channel.id), stored: channel };
+  const origin = { id: channel.id, stored: channel };
   return { ...origin, name, resume, logo, verifyFlag, visibleType, payType, ...quotas, priceList };
 }
 

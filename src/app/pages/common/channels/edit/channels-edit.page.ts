@@ -146,7 +146,7 @@ export default class ChannelsEditPage {
       // The channel may be saved although the answer got lost, and then the screens beneath show it.
       if (isSilent(answer)) this.globalData.isFlash = true;
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
-      this.set('id', String(answer.data));
+      this.set('id', answer.data);
       this.utils.showToast('操作成功');
       await this.links.leaveChanged();
     });

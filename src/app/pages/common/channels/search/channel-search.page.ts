@@ -56,7 +56,7 @@ export default class ChannelSearchPage {
         searchKey: this.searchKey,
         labelCode: this.labelCode(),
         state: '2',
-        parentId: 0,
+        parentId: '0',
       }),
     { orderByColumn: 'sort', isAsc: 'asc' },
   );
@@ -64,7 +64,7 @@ export default class ChannelSearchPage {
   protected readonly chips = computed(() =>
     (this.ownLabels.value() ?? []).map(({ labelCode, labelName, sceneName }, _, labels) => {
       const isSameName = labels.filter((label) => label.labelName === labelName).length > 1;
-      return { key: String(labelCode), text: isSameName ? sceneName + labelName : labelName };
+      return { key: labelCode, text: isSameName ? sceneName + labelName : labelName };
     }),
   );
   protected readonly labelCode = computed(
@@ -75,7 +75,7 @@ export default class ChannelSearchPage {
     about: this.labelCode,
   });
   private readonly joinedCodes = computed(
-    () => new Set(this.memberships.value()?.rows.flatMap((row) => (isLive(row) ? String(row.channelCode) : []))),
+    () => new Set(this.memberships.value()?.rows.flatMap((row) => (isLive(row) ? row.channelCode : []))),
   );
 
   protected readonly isAudited = isAudited;
@@ -97,7 +97,7 @@ export default class ChannelSearchPage {
   }
 
   protected isJoined({ id }: ChannelInfo): boolean {
-    return this.joinedCodes().has(String(id));
+    return this.joinedCodes().has(id);
   }
 
   protected openLabels(): void {
@@ -105,7 +105,7 @@ export default class ChannelSearchPage {
   }
 
   protected openDetail({ id }: ChannelInfo): void {
-    void this.links.open('channelsDetail', { channelCode: String(id) });
+    void this.links.open('channelsDetail', { channelCode: id });
   }
 
   private load(): void {

@@ -14,7 +14,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkboxOutline, chevronForwardOutline, closeOutline } from 'ionicons/icons';
 import { isMobileNumber } from '@/basics/texts';
-import { looselyEqual } from '@/basics/values';
 import { MediaGridComponent } from '@/components/media-grid/media-grid.component';
 import type { GoodsInfo } from '@/records/goods';
 import { GoodsService } from '@/services/api/goods.service';
@@ -138,7 +137,7 @@ export class GoodsEditComponent {
   }
 
   private isOwn({ ownerId }: GoodsInfo): boolean {
-    return !ownerId || looselyEqual(ownerId, this.globalData.userProfile().userId);
+    return !ownerId || ownerId === this.globalData.userProfile().userId;
   }
 
   private begin(stored?: GoodsInfo): Editing {

@@ -83,7 +83,7 @@ describe('a tap on a label of the catalogue', () => {
     const { mine, take, utils } = await setUp({ ...place, state });
     const confirm = vi.fn(async () => false);
     Object.assign(utils, { confirm });
-    void mine.toggleLabel({ id: 101, name: '数学' } as LabelInfo, { ...place, state: '0' });
+    void mine.toggleLabel({ id: '101', name: '数学' } as LabelInfo, { ...place, state: '0' });
     expect([(await take(DELETE)).length > 0, confirm.mock.calls.length]).toEqual([isGone, questions]);
   });
 });

@@ -46,7 +46,7 @@ export abstract class AskerLabels {
   }
 
   protected async clickLabel(label: LabelInfo): Promise<void> {
-    if (this.buyed().has(String(label.id))) return this.utils.showToast('已购项目 不能取消 ');
+    if (this.buyed().has(label.id)) return this.utils.showToast('已购项目 不能取消 ');
     await this.followed.toggle(label, {
       add: () => this.askers.add(this.picker.identityFor(label)),
       remove: ({ id }) => this.askers.remove(id),

@@ -3,9 +3,9 @@ import type { SceneInfo } from '@/records/labels';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { ScenePicker, type PickerOptions } from './scene-picker';
 
-const scene = (id: number, parentId = 0, kinds?: string): SceneInfo => ({ id, name: `场景${id}`, parentId, kinds });
-const [school, college] = [scene(1), scene(2)];
-const [junior, senior, basics] = [scene(11, 1, '1'), scene(12, 1, '1'), scene(21, 2, '1')];
+const scene = (id: string, parentId = '0', kinds?: string): SceneInfo => ({ id, name: `场景${id}`, parentId, kinds });
+const [school, college] = [scene('1'), scene('2')];
+const [junior, senior, basics] = [scene('11', '1', '1'), scene('12', '1', '1'), scene('21', '2', '1')];
 
 const MY_SCENE = '/velko/scene/listMyScene';
 const SET_SCENE = '/velko/scene/setMyScene';
@@ -21,11 +21,11 @@ function setUp(options?: PickerOptions) {
 
 describe('ScenePicker', () => {
   it.each([
-    [false, [11, 13]],
-    [true, [11]],
+    [false, ['11', '13']],
+    [true, ['11']],
   ])('with requiresKinds %s lists the categories %j', async (requiresKinds, ids) => {
     const { picker, agree } = setUp({ requiresKinds });
-    await agree(MY_SCENE, [school, junior, scene(13, 1), scene(14, 1, '2'), basics]);
+    await agree(MY_SCENE, [school, junior, scene('13', '1'), scene('14', '1', '2'), basics]);
     expect(picker.subSceneList().map(({ id }) => id)).toEqual(ids);
   });
 
@@ -54,7 +54,7 @@ describe('ScenePicker', () => {
     void picker.loadLabelList(senior);
     await agree(labelsOf(senior), [{ name: '高中数学' }]);
     await agree(labelsOf(junior), [{ name: '数学' }]);
-    expect(shown()).toEqual([1, 12, '高中数学']);
+    expect(shown()).toEqual(['1', '12', '高中数学']);
   });
 
   it('keeps a picked scene when the default scene or an earlier pick answers late', async () => {
@@ -65,7 +65,7 @@ describe('ScenePicker', () => {
     await agree(labelsOf(basics), [{ name: '高等数学' }]);
     await agree(categoriesOf(school), [junior]);
     await agree(MY_SCENE, [school, junior]);
-    expect([shown(), picker.subSceneList()]).toEqual([[2, 21, '高等数学'], [basics]]);
+    expect([shown(), picker.subSceneList()]).toEqual([['2', '21', '高等数学'], [basics]]);
   });
 
   it('keeps a category chosen while the picked scene was still answering, and does not reload', async () => {
@@ -78,7 +78,7 @@ describe('ScenePicker', () => {
     await agree(labelsOf(senior), [{ name: '高中数学' }]);
     await agree(categoriesOf(school), [junior, senior]);
     await agree(SET_SCENE);
-    expect(shown()).toEqual([1, 12, '高中数学']);
+    expect(shown()).toEqual(['1', '12', '高中数学']);
     expect(reload).not.toHaveBeenCalled();
   });
 
@@ -93,7 +93,7 @@ describe('ScenePicker', () => {
     await server.agree(labelsOf(basics), []);
     expect(reload).not.toHaveBeenCalled();
     await server[outcome](SET_SCENE);
-    expect([server.shown(), reload.mock.calls.length]).toEqual([[2, 21], reloads]);
+    expect([server.shown(), reload.mock.calls.length]).toEqual([['2', '21'], reloads]);
   });
 
   it('shows what the last search found', async () => {
@@ -122,6 +122,6 @@ describe('ScenePicker', () => {
     expect([picker.reading.status(), picker.reading.error()?.message]).toEqual(['error', '网络断了']);
     picker.reading.reload();
     await agree(labelsOf(junior), [{ name: '数学' }]);
-    expect([shown(), picker.reading.status()]).toEqual([[1, 11, '数学'], 'resolved']);
+    expect([shown(), picker.reading.status()]).toEqual([['1', '11', '数学'], 'resolved']);
   });
 });

@@ -20,7 +20,7 @@ export interface PickerOptions {
 
 const HOLDS_LABELS = '1';
 const RECOMMENDED = { parentId: '0', state: '1', suggest: '1' } as const;
-const isMain = ({ parentId }: SceneInfo) => parentId === 0;
+const isMain = ({ parentId }: SceneInfo) => parentId === '0';
 
 /** A walk through the catalogue: a main scene, one of its categories, and that category's labels. */
 export class ScenePicker {
@@ -106,7 +106,7 @@ export class ScenePicker {
   /** What is sent to follow a shown label or to apply for it. */
   identityFor(label: LabelInfo): NewIdentity {
     const { id = '', name = '' } = this.subScene() ?? {};
-    return { sceneCode: String(id), sceneName: name, labelCode: String(label.id), labelName: label.name, state: '0' };
+    return { sceneCode: id, sceneName: name, labelCode: label.id, labelName: label.name, state: '0' };
   }
 
   /** The default scene, or else the catalogue. */

@@ -12,7 +12,7 @@ const MONTHLY = '[{"cycle":"m","price1":90,"price2":60}]';
 async function setUp() {
   const answers: Subject<object>[] = [];
   const later = () => (answers[answers.length] = new Subject());
-  const getInfo = () => of({ code: 200, labels: [{ id: 101 }] });
+  const getInfo = () => of({ code: 200, labels: [{ id: '101' }] });
   TestBed.configureTestingModule({
     providers: [
       { provide: MembershipService, useValue: { my: later, search: later, getInfo } },
@@ -54,7 +54,7 @@ describe('PlanSearch', () => {
     const { purchases, search, answer } = await setUp();
     const shown = () => [search.offers().length, search.askerList()[0].buyed];
     void search.searchMember();
-    await answer(0, { id: 1 });
+    await answer(0, { id: '1' });
     for (let load = 0; load < 2; load++) void purchases.reload();
     await answer(2, { id: '7', memId: '1', state: '1' });
     await answer(1, { id: '7', memId: '1', state: '0' });

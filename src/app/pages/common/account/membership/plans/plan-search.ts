@@ -43,13 +43,13 @@ export class PlanSearch {
 
   readonly askerList = computed(() =>
     (this.followed.value() ?? []).map((asker) => {
-      const buyed = this.purchases.boughtLabelCodes().has(String(asker.labelCode));
+      const buyed = this.purchases.boughtLabelCodes().has(asker.labelCode);
       return { ...asker, buyed, selected: !buyed && this.selectedCodes().includes(asker.labelCode) };
     }),
   );
   readonly offers = computed(() =>
     (this.found.value() ?? [])
-      .filter(({ id }) => !this.purchases.heldPlanIds().has(String(id)))
+      .filter(({ id }) => !this.purchases.heldPlanIds().has(id))
       .map((plan): PlanOffer => {
         const priceCfg = planPrices(plan);
         return { ...plan, priceCfg, chosen: priceCfg.find(({ cycle }) => cycle === this.chosenCycles()[plan.id]) };

@@ -13,9 +13,9 @@ export class OwnPurchases extends Reading<Data<MemberInfo[]>> {
 
   readonly rows = computed(() => this.value() ?? []);
   private readonly inForce = computed(() => this.rows().filter(({ state }) => state === '1'));
-  readonly heldPlanIds = computed(() => new Set(this.inForce().map(({ memId }) => String(memId))));
+  readonly heldPlanIds = computed(() => new Set(this.inForce().map(({ memId }) => memId)));
   readonly boughtLabelCodes = computed(
-    () => new Set(this.inForce().flatMap((purchase) => this.labelsOf(purchase).map(({ id }) => String(id)))),
+    () => new Set(this.inForce().flatMap((purchase) => this.labelsOf(purchase).map(({ id }) => id))),
   );
 
   constructor() {
