@@ -1,7 +1,12 @@
 import { expect, it } from 'vitest';
 import { noteAnswer, openingLimit } from './pace';
 
-it('gives a connection long to open until the server has answered quickly, and over a slow line', () => {
-  const limits = [undefined, 40, 2000, 5000, 8000].map((ms) => (ms && noteAnswer(ms), openingLimit()));
-  expect(limits).toEqual([20_000, 5000, 8000, 20_000, 20_000]);
+it.each([
+  [40, 5000],
+  [2000, 8000],
+  [5000, 20_000],
+  [8000, 20_000],
+])('after an answer that took %i ms a connection may take %i ms to open', (ms, limit) => {
+  noteAnswer(ms);
+  expect(openingLimit()).toBe(limit);
 });

@@ -189,7 +189,7 @@ export class DispatchFollower {
     if (search === this.search()) this.run(search, clock);
   }
 
-  /** The server repeats its pushes for a minute only, and a line may be gone for longer. */
+  /** A push that a dead line has lost may never be repeated. */
   private catchUp(): void {
     const search = this.search();
     if (search && this.phases.clock()) void this.lookAfter(search);
