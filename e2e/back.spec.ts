@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { PageName } from '@/services/core/page-link';
-import { PEOPLE, expect, expectAlert, expectRoute, test, topModal } from './support/fixtures';
+import { PEOPLE, answerAlert, expect, expectAlert, expectRoute, test, topModal } from './support/fixtures';
 import { press } from './support/screen';
 import { enterShell } from './support/shell';
 import { holdRequests } from './support/weak-line';
@@ -173,6 +173,23 @@ test('an overlay that was closed, or lost in a reload, costs no press', async ({
     await WAYS_BACK.browser(page);
     await expectPage(page, beneath);
   }
+});
+
+test('a page that opens takes every modal away, and "back" leads to what lay beneath them', async ({ user }) => {
+  const page = await user(PEOPLE.pupil, { device: 'tablet' });
+  await expectPage(page, '/pad/stu');
+  await page.evaluate(() => void workbench.links.modal('settings'));
+  await expect(topModal(page)).toContainText('我的设置');
+  await page.evaluate(() => void workbench.links.modal('blacklist'));
+  await expect(topModal(page)).toContainText('黑名单');
+  await page.evaluate(() => workbench.utils.showAlert('提示', '还没读'));
+
+  await go(page, 'agreement');
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await answerAlert(page, { header: '提示', message: '还没读' }, '确认');
+  await expect(page.locator('app-agreement')).toBeVisible();
+  await WAYS_BACK.browser(page);
+  await expectPage(page, '/pad/stu');
 });
 
 test('a dialog within a page closes like an overlay', async ({ visitor }) => {

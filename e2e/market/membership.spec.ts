@@ -1,9 +1,12 @@
 import type { Locator, Page } from '@playwright/test';
+import type { Data } from '@/records/api-response';
+import type { FinanceOrder } from '@/records/finance';
+import { PLANS } from '../../server/seeds/plan-table';
 import { askButton, openAskSheet, walletOf } from '../support/asking';
-import { PEOPLE, answerAlert, expect, test } from '../support/fixtures';
+import { PEOPLE, answerAlert, expect, expectToast, test } from '../support/fixtures';
 import { acknowledge } from '../support/login';
 import { payInSimulation } from '../support/payment';
-import { press } from '../support/screen';
+import { button, press } from '../support/screen';
 
 const TITLE = '初中理科畅问';
 
@@ -99,6 +102,18 @@ for (const device of ['phone', 'tablet'] as const) {
       await press(page, '返回');
       await openAskSheet(page);
       await expect(askButton(page)).toContainText('包月');
+    });
+
+    test('a purchase that was paid on another device asks for no more money', async ({ user, server }) => {
+      const act = <T>(route: string, body: object) => server.ok<T>(PEOPLE.pupil.id, `POST /velko/${route}`, body);
+      const terms = { memId: PLANS.science.id, cycleType: 'm', renewFlag: '0' };
+      const { data: order } = await act<Data<FinanceOrder>>('member/buy', terms);
+      const page = await user(PEOPLE.pupil, { device, path: `${address}?showType=1` });
+      await expect(purchases(page)).toContainText('待支付');
+      await act('finance/balancePay', { orderId: order.id });
+      await Promise.all([expectToast(page, '该套餐已生效，无需重复购买'), tap(purchases(page), '支付')]);
+      await expect(purchases(page)).toContainText('已生效');
+      await expect(button(purchases(page), '支付')).toHaveCount(0);
     });
 
     test('a pupil without labels follows one from here', async ({ user, server }) => {

@@ -154,26 +154,37 @@ test('a top-up that is confirmed back in the wallet shows there', async ({ user 
   await expectTotal(page, '100.00');
 });
 
-for (const [later, wait] of [
-  ['after 4 minutes', '04:00'],
-  ['after an hour', '01:00:00'],
-])
-  test(`a cash-out whose answer is lost is paid once, also when it is tried again ${later}`, async ({
-    user,
-    server,
-  }) => {
+for (const [again, happen, left] of [
+  ['after 4 minutes is the same one', (page: Page) => page.clock.fastForward('04:00'), 986.5],
+  ['after an hour is the same one', (page: Page) => page.clock.fastForward('01:00:00'), 986.5],
+  ['on a form that was left and opened anew is another', openAnew, 686.5],
+] as const)
+  test(`a cash-out whose answer was lost and that is wanted again ${again}`, async ({ user, server }) => {
     const { teacher } = PEOPLE;
-    const page = await user(teacher, { path: '/#/balance/cashout', clock: true });
+    const page = await user(teacher, { path: '/#/balance', clock: true });
+    await press(page, '提现');
     await expect(page.getByText('可提现')).toHaveText('可提现:1286.50 元');
     await loseAnswers(page, '**/finance/cashout', { times: 1 });
+    await fillCashout(page, '300');
     await dropRequests(page, '**/finance/loadUserBalance', { times: 1 });
-    await page.getByLabel('提现金额').fill('300');
-    for (const label of ['提现账号', '账号确认', '真实姓名']) await page.getByLabel(label).fill('chen@example.com');
     await press(page, '申请提现');
     await acknowledge(page, '原样重试不会重复提现');
 
-    await page.clock.fastForward(wait);
+    await happen(page);
     await press(page, '申请提现');
     await acknowledge(page, '提现成功');
-    expect((await walletOf(server, teacher)).usable).toBe(986.5);
+    expect((await walletOf(server, teacher)).usable).toBe(left);
   });
+
+async function fillCashout(page: Page, amount: string): Promise<void> {
+  await page.getByLabel('提现金额').fill(amount);
+  for (const label of ['提现账号', '账号确认', '真实姓名']) await page.getByLabel(label).fill('chen@example.com');
+}
+
+async function openAnew(page: Page): Promise<void> {
+  await press(page, '返回');
+  await expect(page.locator('app-cashout')).toHaveCount(0);
+  await press(page, '提现');
+  await expect(page.getByText('可提现')).toHaveText('可提现:986.50 元');
+  await fillCashout(page, '300');
+}

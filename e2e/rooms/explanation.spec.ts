@@ -256,7 +256,10 @@ test('a retake starts afresh, and neither the browser’s back nor a reload drop
   expect([reply.imgUrl, readTimeline(reply.content)]).toEqual([null, [{ code: '206', timeSeconds: 2 }]]);
 });
 
-test('the seeded explanation plays with its voice, and "退出" insists on a rating', async ({ user, server }) => {
+test('the seeded explanation plays with its voice, and "退出" insists on a rating until there is one', async ({
+  user,
+  server,
+}) => {
   const page = await watched(user(pupil, { ...LYING_PHONE, path: null }), SEEDED_REPLAY);
   const voiceSeconds = () => page.evaluate(() => mediaLog.players.at(-1)?.currentTime ?? 0);
   await expect.poll(voiceSeconds).toBeGreaterThan(0);
@@ -276,6 +279,12 @@ test('the seeded explanation plays with its voice, and "退出" insists on a rat
     await press(page, '关闭');
   }
   await expectRoute(page, '/replay');
+
+  const rating = { questionId: TASKS.answered.id, stars: 5, evaluateDesc: '{}' };
+  await server.ok(pupil.id, 'POST /velko/questions/evaluate', rating);
+  await press(page, '退出');
+  await Promise.all([expectToast(page, '该问题已评价或已结算'), press(page, '提交评价')]);
+  await expectRoute(page, '/phone/home');
 });
 
 test('whoever leaves before the replay has started hears nothing afterwards', async ({ user }) => {

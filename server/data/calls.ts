@@ -9,8 +9,6 @@ export interface DirectCall extends Stored, Pick<CallLog, 'fromUserId' | 'toUser
   /** When its clock was started, in milliseconds since 1970. */
   startedAt?: number;
   seconds?: number;
-  stars?: number;
-  evaluateDesc?: string;
 }
 
 /** A room that no record names: one user called and the other accepted. Its id is the room's name. */

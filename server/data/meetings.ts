@@ -3,7 +3,6 @@ import { bindings } from './bindings';
 import { orders } from './orders/orders';
 import { questions } from './questions/questions';
 import { signingRecords } from './signings';
-import { users } from './users';
 
 const pairOf = (one: string, other: string) => [one, other].toSorted().join();
 
@@ -21,7 +20,6 @@ const MEETINGS = [
   signingRecords.index(({ userId, answererUserId }) => [pairOf(userId, answererUserId)]),
   // Whoever binds somebody has typed their number.
   bindings.index(({ userId, partnerId }) => [pairOf(userId, partnerId)]),
-  users.index(({ id, referrerId, boundTime }) => (referrerId && boundTime ? [pairOf(id, referrerId)] : [])),
 ];
 
 /** The one rule of who may know a person's real id. */

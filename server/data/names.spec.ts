@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { Data } from '@/records/api-response';
+import type { Data, Page } from '@/records/api-response';
+import type { GoodsStaff } from '@/records/goods';
 import type { CallSignal } from '@/records/push-messages';
 import { Kind, dumpStore, type Stored } from '../frame/store';
 import { HOUR } from '../frame/time';
@@ -8,6 +9,7 @@ import { relay } from '../rooms/testing';
 import { call, useSeededServer } from '../testing';
 import { openAccount } from './accounts';
 import { bindings } from './bindings';
+import { allGoods } from './goods/goods';
 import { messageFor, nameFor } from './names';
 import { orders, type Order } from './orders/orders';
 import { pass, useStillClock } from './questions/testing';
@@ -79,6 +81,35 @@ describe('a stand-in', () => {
   it('tells no number to who binds it', async () => {
     const bound = await call(reader, 'POST /velko/binding/add', { partnerId: standIn });
     expect(bound).toEqual({ code: 500, msg: '该账号不存在' });
+  });
+});
+
+describe('a search by number', () => {
+  const search = async () =>
+    (await call<Data<{ id: string }[]>>(reader, 'POST /velko/user/search', { userId: child })).data[0].id;
+  const team = async () => (await call<Page<{ id: string }>>(reader, 'GET /velko/user/listSpread')).rows[0]?.id;
+  const staff = async () => {
+    const { id: goodsId } = allGoods.find(({ ownerId }) => ownerId === reader)!;
+    return (await call<Data<GoodsStaff[]>>(reader, 'POST /velko/goods/loadStaff', { goodsId })).data[0]?.userId;
+  };
+
+  it.each<[string, () => Promise<string>, (id: string) => unknown]>([
+    [
+      'the staff of a goods',
+      staff,
+      (userId) =>
+        call(reader, 'POST /velko/goods/addStaff', {
+          goodsId: allGoods.find(({ ownerId }) => ownerId === reader)!.id,
+          userId,
+        }),
+    ],
+    ['the team', team, (id) => call(reader, 'POST /velko/user/bindingSpread', { id })],
+  ])('answers the id under which %s lists the found, before and after the two have met', async (_, listed, add) => {
+    allGoods.add({ ...allGoods.all()[0], ownerId: reader });
+    await add(await search());
+    expect([await listed(), await search()]).toEqual([standIn, standIn]);
+    askedBy({});
+    expect([await listed(), await search()]).toEqual([child, child]);
   });
 });
 

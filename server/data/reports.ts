@@ -1,25 +1,16 @@
+import type { ComplaintInfo, FeedbackInfo } from '@/records/user';
 import { Kind, type Stored } from '../frame/store';
 
 /** What a user tells the operator about the app. */
-interface Feedback extends Stored {
+interface Feedback extends Stored, Record<Exclude<keyof FeedbackInfo, 'cfg'>, string> {
   userId: string;
-  kinds: string;
-  description: string;
   /** The name of an app that the user asks for, or empty. */
   appName: string;
 }
 
-/** What a user tells the operator about a question, an order, a chat message or a goods. */
-interface Complaint extends Stored {
+/** What a user tells the operator about a question, an order, a chat message or a goods. Fields may be empty. */
+interface Complaint extends Stored, Record<Exclude<keyof ComplaintInfo, 'isStu' | 'toName'>, string> {
   userId: string;
-  /** Empty if the user chose none. */
-  kinds: string;
-  cause: string;
-  /** A question's or an order's id. */
-  questionId: string;
-  relationType: string;
-  relationId: string;
-  toId: string;
 }
 
 export const feedbacks = new Kind<Feedback>('feedback', { owners: ['userId'] });

@@ -26,16 +26,14 @@ describe('a call log', () => {
     expect(await create(teacher.id)).toEqual({ code: 500, msg: '对方已挂断' });
   });
 
-  it('counts from the first start to the first stop, less the pauses, and is rated once', async () => {
+  it('counts from the first start to the first stop, less the pauses', async () => {
     const id = await acceptedCall(pupil.id, teacher.id);
     vi.setSystemTime(Date.now());
     for (const step of ['startTiming', 'startTiming', 'stopTiming', 'stopTiming']) {
       expect((await call(teacher.id, `POST /velko/callLog/${step}`, { id, pauseSeconds: 15 })).code).toBe(200);
       vi.setSystemTime(Date.now() + 50 * SECOND);
     }
-    const rate = (stars: number) => call(pupil.id, 'POST /velko/callLog/evaluate', { callId: id, stars });
-    expect([(await rate(6)).code, (await rate(4)).code, (await rate(1)).code]).toEqual([500, 200, 500]);
-    expect(await load(id)).toMatchObject({ seconds: 85, stars: 4, state: '4' });
+    expect(await load(id)).toMatchObject({ seconds: 85, state: '2' });
   });
 
   it('is closed to strangers', async () => {
@@ -44,7 +42,6 @@ describe('a call log', () => {
       call(stranger.id, `GET /velko/callLog/${id}`),
       call(stranger.id, 'POST /velko/callLog/startTiming', { id }),
       call(stranger.id, 'POST /velko/callLog/stopTiming', { id }),
-      call(stranger.id, 'POST /velko/callLog/evaluate', { callId: id, stars: 1 }),
     ]);
     for (const answer of answers) expect(answer).toEqual({ code: 500, msg: '通话不存在' });
   });

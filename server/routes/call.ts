@@ -25,13 +25,6 @@ export const call: Routes = {
 
   'POST /velko/callLog/stopTiming': ({ userId, body }) =>
     endCall(ownCall(userId, body['id']), Date.now(), seconds(body['pauseSeconds'])),
-
-  'POST /velko/callLog/evaluate': ({ userId, body }) => {
-    const { id, state } = ownCall(userId, body['callId']);
-    if (state === '4') refuse('已经评价过了');
-    const stars = Number(oneOf(body['stars'], ['1', '2', '3', '4', '5']));
-    calls.update(id, { state: '4', stars, evaluateDesc: text(body['evaluateDesc']) });
-  },
 };
 
 function ownCall(userId: string, id: unknown): Readonly<DirectCall> {

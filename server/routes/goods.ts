@@ -7,10 +7,11 @@ import { demandsOf, payDemand } from '../data/goods/demands';
 import { allGoods, deleteGoods, goodsInfo, requireOwn, requireUndeleted, saveGoods } from '../data/goods/goods';
 import type { Written } from '../data/goods/goods';
 import { marksOf, setMark, type MarkKind } from '../data/goods/marks';
-import { requireSku, skuRow, skus, skusOf } from '../data/goods/skus';
+import { requireSku, skuRow, skus, skusOf, type Sku } from '../data/goods/skus';
 import { addStaff, staffEntries, staffOf, staffRow } from '../data/goods/staff';
 import { oneOf, positiveFen, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
 import { refuse, taking, type Call, type Fields, type Operation, type Routes } from '../frame/operation';
+import type { Fresh } from '../frame/store';
 import { isOnline } from '../push/presence';
 
 const MAX_NAME_LENGTH = 100;
@@ -126,7 +127,7 @@ function docsOf(sent: string): string {
   return docs.length ? JSON.stringify(docs) : '';
 }
 
-function skuOf(body: Fields) {
+function skuOf(body: Fields): Omit<Fresh<Sku>, 'goodsId'> {
   const amount = (field: string, msg: string) =>
     text(body[field]) ? wholeNumber(body[field], 0, MAX_AMOUNT, msg) : undefined;
   return {

@@ -1,8 +1,10 @@
 import type { Data } from '@/records/api-response';
-import { MAX_REPORT_LENGTH, type FoundUser, type UserProfileInfo } from '@/records/user';
+import { MAX_REPORT_LENGTH } from '@/records/user';
+import type { FoundUser, NameAndDescription, ProfileEdit, UserProfileInfo } from '@/records/user';
 import { bindMobile, closeAccount, logIn } from '../data/accounts';
 import { checkPassword, setPassword } from '../data/login/passwords';
 import { complaints, feedbacks } from '../data/reports';
+import { nameFor } from '../data/names';
 import { countFans, rosterOf } from '../data/rosters';
 import { endAllSessions, endSession } from '../data/login/sessions';
 import { HOME_CITY, faceOf, requireUser, users } from '../data/users';
@@ -18,9 +20,10 @@ export const user: Routes = {
     data: profile(params['id'] === 'self' ? userId : params['id'], userId),
   }),
   'GET /velko/user/getMySpreadCode': ({ userId }) => ({ spreadCode: requireUser(userId).spreadCode }),
-  'POST /velko/user/search': ({ body }): Data<FoundUser[]> => {
+  'POST /velko/user/search': ({ userId, body }): Data<FoundUser[]> => {
     const id = text(body['userId']);
-    return { data: users.get(id) ? [{ id, ...faceOf(id) }] : [] };
+    // Not the number that was typed: the reader's lists may hold them already.
+    return { data: users.get(id) ? [{ id: nameFor(userId, id), ...faceOf(id) }] : [] };
   },
   // An address on the local network says nothing about a place: users keep their city, or get the server's own.
   'POST /velko/user/locationCity': ({ userId }) => {
@@ -51,7 +54,7 @@ export const user: Routes = {
       background: webAddress(body['background']),
       gender: oneOf(body['gender'], ['男', '女', '']),
       birthday: birthday(body['birthday']),
-    }),
+    } satisfies Required<Omit<ProfileEdit, 'id'>>),
 
   'POST /velko/user/changePwd': ({ userId, token, address, body }) => {
     checkPassword(userId, text(body['userPwd']), address);
@@ -86,7 +89,7 @@ function profile(id: string, viewerId: string): UserProfileInfo {
   return { id, name, avatar, kinds, cityCode, cityName, bewrite, background, gender, ...own, ...standing };
 }
 
-function nameAndDescription(body: Fields): Pick<UserProfileInfo, 'name' | 'bewrite'> {
+function nameAndDescription(body: Fields): NameAndDescription {
   return {
     name: sized(body['name'], 2, 10, '请输入有效的姓名[2-10中文]'),
     bewrite: sized(body['bewrite'], 0, 30, '请输入有效的简介[2-30中文]'),

@@ -97,5 +97,4 @@ export const QUESTION_RULES: Rules = {
   'GET /velko/callLog/:id': onlyFor(pupil, directCall),
   'POST /velko/callLog/startTiming': onlyFor(chen, directCall),
   'POST /velko/callLog/stopTiming': onlyFor(chen, directCall),
-  'POST /velko/callLog/evaluate': onlyFor(pupil, and(directCall, { stars: 1 })),
 };

@@ -131,8 +131,8 @@ export const MODALS = {
   preview: { page: () => import('./modals/preview/preview.page') },
 
   // Calls
-  incoming: { page: () => import('./modals/incoming/incoming.page'), animated: false, isUnasked: true },
-  call: { page: () => import('./modals/call/call.page'), animated: false },
+  incoming: { page: () => import('./modals/incoming/incoming.page'), animated: false, isCall: true, isUnasked: true },
+  call: { page: () => import('./modals/call/call.page'), animated: false, isCall: true },
 
   // Phone
   questionEdit: { page: () => import('./modals/question-edit/question-edit.component') },

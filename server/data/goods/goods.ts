@@ -1,4 +1,4 @@
-import type { GoodsInfo, GoodsState } from '@/records/goods';
+import type { GoodsDraft, GoodsInfo, GoodsState } from '@/records/goods';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { reviewEndFromNow } from '../../frame/settings';
@@ -11,10 +11,7 @@ import { faceOf } from '../users';
 export type GoodsPrices = Record<'play' | 'one' | 'time' | 'fixed', number>;
 
 /** What the owner decides about a goods. */
-export interface Written extends Pick<
-  GoodsInfo,
-  'kinds' | 'title' | 'content' | 'labelCode' | 'logo' | 'videoUrl' | 'docs'
-> {
+export interface Written extends Omit<GoodsDraft, 'id' | 'pricePlay' | 'priceOne' | 'priceTime' | 'priceFixed'> {
   prices: GoodsPrices;
 }
 

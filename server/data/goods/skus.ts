@@ -3,7 +3,7 @@ import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
 
 /** A sale item of a product. Without `stock` it has no limit. */
-export interface Sku extends Stored, Pick<GoodsSku, 'name' | 'subtitle' | 'url' | 'weight' | 'stock'> {
+export interface Sku extends Stored, Omit<GoodsSku, 'spuId' | 'skuNo' | 'price' | 'status'> {
   goodsId: string;
   priceFen: number;
 }

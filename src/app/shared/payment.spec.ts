@@ -7,6 +7,7 @@ import { Utils } from '@/services/utils/utils';
 import { setUpApp, silence, useUserAgent } from '../../testing/app-test-bed';
 import { Payment, withAmount, type PaymentOptions, type Purchase } from './payment';
 
+const IPHONE = 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X)';
 const OK = { code: 200 };
 const no = (msg: string) => ({ code: 500, msg });
 const BY_ALIPAY = { via: { channel: 'alipay', qrcode: false } } as const;
@@ -90,6 +91,13 @@ describe('Payment', () => {
       undefined,
       [...ASKED_AGAIN, 'toast 超时', PAUSED],
     ],
+    [
+      'offers nothing while nobody can tell whether it is paid',
+      ['确认'],
+      { ...unanswered, checkPay: of(silence('断网')) },
+      undefined,
+      [...ASKED_AGAIN, '提示: 断网'],
+    ],
     ['only closes on a paused WeChat', ['微信支付'], poor, 'alipayOnlyNamingWechat', [PAUSED]],
     ['stops at a tap beside the two channels', [], poor, 'both', [BOTH]],
     ['pays by WeChat', ['微信支付'], poor, 'both', [BOTH, 'wxPayment', '支付过程是否顺利?', 'checkPay', 'paid 1']],
@@ -160,8 +168,18 @@ describe('Payment', () => {
     expect(steps).toEqual(['alipayPayment']);
   });
 
+  it('makes no other order before it knows that a silent payment from the balance has failed', async () => {
+    const line = [silence(), OK];
+    const { start, steps, orders } = setUp(['确认'], { ...unanswered, checkPay: defer(() => of(line.shift())) });
+    start();
+    await wait(0);
+    start();
+    await wait(0);
+    expect([steps.slice(-2), orders()]).toEqual([['checkPay', 'paid 1'], 1]);
+  });
+
   it('on iOS offers a check by hand, which frees the screen from a silent Alipay', async () => {
-    useUserAgent('Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X)');
+    useUserAgent(IPHONE);
     const { payment, start } = setUp([], { ...unpaid, alipayPayment: NEVER });
     start(BY_ALIPAY);
     await wait(2000);
@@ -169,6 +187,67 @@ describe('Payment', () => {
     void payment.checkPay();
     await wait(0);
     expect([payment.awaitsCheck(), payment.busy()]).toEqual([false, false]);
+  });
+
+  it.each([
+    ['unpaid', no('未付'), ['checkPay', 'alipayPayment'], 2],
+    ['paid', OK, ['checkPay', 'paid 1'], 1],
+    ['unknown', silence('超时'), ['checkPay', '提示: 超时'], 1],
+  ])(
+    'orders again after a silent Alipay only if the first order is still unpaid: %s',
+    async (_, then, expected, made) => {
+      useUserAgent(IPHONE);
+      const answers = [no('未付'), then];
+      const { start, payment, steps, orders } = setUp([], {
+        alipayPayment: NEVER,
+        checkPay: defer(() => of(answers.shift())),
+      });
+      start(BY_ALIPAY);
+      await wait(2000);
+      void payment.checkPay();
+      await wait(0);
+      steps.length = 0;
+      start(BY_ALIPAY);
+      await wait(0);
+      expect([steps, orders()]).toEqual([expected, made]);
+    },
+  );
+
+  it('goes on offering the check for a second silent payment when the first one answers late', async () => {
+    useUserAgent(IPHONE);
+    const answers = [new Subject(), NEVER];
+    const first = answers[0] as Subject<object>;
+    const { start, payment } = setUp([], { ...unpaid, alipayPayment: defer(() => answers.shift()!) });
+    start(BY_ALIPAY);
+    await wait(2000);
+    void payment.checkPay();
+    await wait(0);
+    start(BY_ALIPAY);
+    await wait(2000);
+    first.next({});
+    await wait(0);
+    expect([payment.awaitsCheck(), payment.busy()]).toEqual([true, true]);
+  });
+
+  it('goes on offering the check by hand until the server has said something', async () => {
+    useUserAgent(IPHONE);
+    const alipay = new Subject();
+    const answers = [silence('超时'), OK];
+    const { start, payment, steps } = setUp([], {
+      alipayPayment: alipay,
+      checkPay: defer(() => of(answers.shift())),
+    });
+    start(BY_ALIPAY);
+    await wait(2000);
+    void payment.checkPay();
+    await wait(0);
+    expect([payment.awaitsCheck(), payment.busy()]).toEqual([true, true]);
+    void payment.checkPay();
+    await wait(0);
+    alipay.next({});
+    await wait(2000);
+    expect([payment.awaitsCheck(), payment.busy()]).toEqual([false, false]);
+    expect(steps).toEqual(['alipayPayment', 'checkPay', '提示: 超时', 'checkPay', 'paid 1']);
   });
 
   it('polls for a code only while it is shown and unpaid, and succeeds once', async () => {

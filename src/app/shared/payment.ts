@@ -1,6 +1,6 @@
 import { DestroyRef, computed, effect, inject, signal } from '@angular/core';
 import { Subject, firstValueFrom, map, timer } from 'rxjs';
-import { isOk, isSilent, type Data, type Refusal } from '@/records/api-response';
+import { isOk, isSilent, type ApiResponse, type Data, type Refusal } from '@/records/api-response';
 import type { FinanceOrder, FinanceOrderKind, PayChannel, TradeNumber } from '@/records/finance';
 import { FinanceService } from '@/services/api/finance.service';
 import { isIos } from '@/services/core/device';
@@ -47,6 +47,8 @@ interface Attempt extends Pick<Purchase, 'kind' | 'productId'> {
   payerId: string | null | undefined;
   /** Missing until one is chosen, and for a payment from the balance. */
   channel?: PayChannel;
+  /** While a payment app has it, which may never answer, or after silence about a payment from the balance. */
+  isUnsettled?: boolean;
   isPaid?: true;
 }
 
@@ -73,15 +75,16 @@ export class Payment {
   private isShown = true;
 
   private readonly progress = signal<{ codeUrl?: string; isPaid?: true }>({});
-  private readonly isCheckDue = signal(false);
+  /** Whose payment app has been silent for long. */
+  private readonly overdue = signal<Attempt | undefined>(undefined);
 
   /** From the tap until the server has said how it went: before that, another order could be paid for the same thing. */
   readonly busy = this.gate.busy;
   /** The code to scan, while the latest order waits for that. */
   readonly codeUrl = computed(() => this.progress().codeUrl);
   readonly isPaid = computed(() => !!this.progress().isPaid);
-  /** On iOS the user may be back without Alipay ever answering. The screen can then offer `checkPay`. */
-  readonly awaitsCheck = this.isCheckDue.asReadonly();
+  /** On iOS the user may be back without Alipay ever answering. `<app-payment-check>` then offers `checkPay`. */
+  readonly awaitsCheck = computed(() => !!this.overdue());
 
   constructor(private readonly options: PaymentOptions) {
     this.life.onDestroy(inject(Engagement).begin(() => this.busy() || !!this.codeUrl()));
@@ -95,6 +98,7 @@ export class Payment {
   /** Creates the order and leads through its payment. A double tap makes one order. */
   async start({ kind, order: call, productId, via }: Purchase): Promise<void> {
     await this.gate.run(async () => {
+      if (await this.mayBePaid(this.latest)) return;
       const { refusalHeader, onOrdered } = this.options;
       const answer = await firstValueFrom(call);
       if (!isOk(answer))
@@ -103,7 +107,7 @@ export class Payment {
       const attempt: Attempt = { kind, productId, order, tradeNumber: `${kind}${order.id}`, payerId: this.userId() };
       this.latest = attempt;
       this.progress.set({});
-      this.isCheckDue.set(false);
+      this.overdue.set(undefined);
       onOrdered?.(order);
       if (this.life.destroyed) return;
       if (!via) return this.offerBalance(attempt);
@@ -118,13 +122,23 @@ export class Payment {
 
   /** For a screen that shows codes, whenever it comes into view. */
   resume(): void {
-    this.isCheckDue.set(false);
     this.isShown = true;
   }
 
   /** For when it is covered: nothing is polled for a code that nobody sees. */
   pause(): void {
     this.isShown = false;
+  }
+
+  /**
+   * Asks the server about an order that may be paid unheard. A check by hand frees the screen for another one, while the
+   * payment app may still take the money for this.
+   */
+  private async mayBePaid(attempt: Attempt | undefined): Promise<boolean> {
+    if (!attempt?.isUnsettled) return false;
+    const answer = await this.check(attempt);
+    if (answer && isSilent(answer)) this.utils.showAlert('提示', answer.msg);
+    return !!answer && (isOk(answer) || isSilent(answer));
   }
 
   private async offerBalance(attempt: Attempt): Promise<void> {
@@ -141,8 +155,8 @@ export class Payment {
       if (isOk(answer)) return this.succeed(attempt);
       if (isSilent(answer)) {
         // Who takes a payment for failed that went through unanswered pays for the same thing again.
-        await this.check(attempt);
-        if (attempt.isPaid) return;
+        attempt.isUnsettled = true;
+        if (await this.mayBePaid(attempt)) return;
       }
       this.utils.showToast(answer.msg);
     }
@@ -158,11 +172,14 @@ export class Payment {
 
   private async payInApp(attempt: Attempt, channel: PayChannel): Promise<void> {
     attempt.channel = channel;
-    if (channel === 'alipay' && isIos()) setTimeout(() => this.isCheckDue.set(true), MANUAL_CHECK_AFTER_MS);
+    attempt.isUnsettled = true;
+    if (channel === 'alipay' && isIos())
+      setTimeout(() => this.busy() && this.overdue.set(attempt), MANUAL_CHECK_AFTER_MS);
     const request = { out_trade_no: attempt.tradeNumber, product_id: attempt.productId, amount: attempt.order.amount };
     const payment = channel === 'alipay' ? this.finance.alipayPayment(request) : this.finance.wxPayment(request);
     const answered = firstValueFrom<unknown>(payment).then((answer) => {
-      this.isCheckDue.set(false);
+      attempt.isUnsettled = false;
+      this.withdrawCheck(attempt);
       if (isRefusal(answer)) {
         if (isSilent(answer)) return this.utils.showAlert('提示', answer.msg);
         // The confirmation follows all the same: the reason may be that the order is paid already.
@@ -176,9 +193,9 @@ export class Payment {
 
   private async askHowItWent(attempt: Attempt): Promise<void> {
     await firstValueFrom(timer(CONFIRM_AFTER_MS));
-    if (attempt.payerId !== this.userId()) return;
+    if (attempt.payerId !== this.userId() || attempt.isPaid) return;
     const alerts = await this.utils.confirm('支付确认', '支付过程是否顺利?', '支付成功', '支付失败');
-    return this.check(attempt, { alerts });
+    await this.check(attempt, { alerts });
   }
 
   private async showCode(attempt: Attempt, channel: PayChannel): Promise<void> {
@@ -190,17 +207,23 @@ export class Payment {
     this.progress.set({ codeUrl: answer.data.codeUrl });
   }
 
-  private async check(attempt: Attempt, { alerts = false } = {}): Promise<void> {
-    if (attempt.payerId !== this.userId()) return;
+  /** Answers what the server says, or nothing to another user. */
+  private async check(attempt: Attempt, { alerts = false } = {}): Promise<ApiResponse | undefined> {
+    if (attempt.payerId !== this.userId()) return undefined;
     // The server finds a payment from the balance too, but knows no name for that channel.
     const { tradeNumber: orderId, channel = 'alipay' } = attempt;
     const answer = await firstValueFrom(this.finance.checkPay({ orderId, channel }));
-    if (attempt === this.latest) {
-      this.isCheckDue.set(false);
+    if (attempt === this.latest && !isSilent(answer)) {
+      this.withdrawCheck(attempt);
       this.checked.next();
     }
     if (isOk(answer)) this.succeed(attempt);
-    else if (alerts) this.utils.showAlert('支付失败', answer.msg);
+    else if (alerts) this.utils.showAlert(isSilent(answer) ? '提示' : '支付失败', answer.msg);
+    return answer;
+  }
+
+  private withdrawCheck(attempt: Attempt): void {
+    this.overdue.update((overdue) => (overdue === attempt ? undefined : overdue));
   }
 
   private succeed(attempt: Attempt): void {

@@ -3,6 +3,7 @@ import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it } from 'vitest';
 import type { UserAddress } from '@/records/user';
+import { silence } from '../../../testing/app-test-bed';
 import { withScriptedServer } from '../../../testing/scripted-server';
 import { AddressBook } from './address-book';
 import { regionChoice, withRegion } from './region-choice';
@@ -50,6 +51,25 @@ describe('the address book', () => {
     await agree(SAVE, '2');
     await agree('/velko/address/loadMine', [{ ...SCHOOL, kinds: '1' }]);
     expect(book.addressList()).toEqual([{ ...SCHOOL, kinds: '1' }]);
+  });
+
+  it('has one address of a save whose answer was lost and what was changed since, and another of the next', async () => {
+    const { book, agree, reply } = await openBook();
+    const { id: _, ...first } = SCHOOL;
+    const changed = { ...first, address: '3号' };
+    book.add();
+    book.draft.set(first);
+    void book.save();
+    const [silent] = await reply(SAVE, silence());
+    book.draft.set(changed);
+    void book.save();
+    expect([await agree(SAVE, '3'), await agree(SAVE, '3')]).toEqual([[silent], [{ ...changed, id: '3' }]]);
+    expect(book.addressList().at(-1)).toEqual({ ...changed, id: '3' });
+
+    book.add();
+    book.draft.set(first);
+    void book.save();
+    expect(await agree(SAVE, '4')).toEqual([{ ...first, requestId: expect.any(String) }]);
   });
 
   it('moves the default only with the word of the server, and never takes it away', async () => {

@@ -81,8 +81,7 @@ export class QuestionActions {
         relationId: message.id,
       }),
     };
-    if (Utils.getCurrentOS().isTablet) await this.utils.dismissModal();
-    await this.links.open('complaint', subject);
+    await this.links.openInstead('complaint', subject);
   }
 
   private async findReward(id: string, sum: number): Promise<ApiResponse | undefined> {

@@ -104,7 +104,7 @@ describe('buying a product', () => {
         },
       },
     ]);
-    expect([basket.totalMoney(), checkout.busy()]).toEqual([20.2, false]);
+    expect([basket.totalMoney(), checkout.payment.busy()]).toEqual([20.2, false]);
   });
 
   it('shows after a refusal what an item costs now, and cost before', async () => {

@@ -15,7 +15,7 @@ export class Checkout {
   private readonly mall = inject(MallService);
   private readonly utils = inject(Utils);
   private readonly wish = new Wish<Data<string>>();
-  private readonly payment = new Payment({
+  readonly payment = new Payment({
     onPaid: ({ id }) => {
       // Said here, because the buyer may have left the screen while the payment app was open.
       this.utils.showToast('购买成功');
@@ -32,7 +32,6 @@ export class Checkout {
     const address = all.find(({ id }) => id === this.addressId()) ?? all.findLast(({ kinds }) => kinds === '1');
     return address && receiptOf(address);
   });
-  readonly busy = this.payment.busy;
 
   constructor(
     private readonly goodsId: () => string,

@@ -6,6 +6,7 @@ import { add, closeCircleOutline, locationOutline, remove } from 'ionicons/icons
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { UserAddress } from '@/records/user';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
+import { PaymentCheckComponent } from '@/shared/payment-check.component';
 import { BackDirective } from '@/shared/screen/back.directive';
 import { AddressComponent } from '../address/address.component';
 import { SheetComponent } from '../sheet/sheet.component';
@@ -22,6 +23,7 @@ import type { Checkout } from './checkout';
     IonIcon,
     IonSpinner,
     LoadStateComponent,
+    PaymentCheckComponent,
     SheetComponent,
   ],
   templateUrl: './order-sheet.component.html',

@@ -9,6 +9,7 @@ import { OssService } from '@/services/media/oss.service';
 import { Utils } from '@/services/utils/utils';
 import { UPLOAD_FAILED_ALERT } from '@/services/media/upload';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 
 /** The browser's camera. Where there is none, or it is refused, the device's own camera app takes the photograph. */
@@ -31,6 +32,7 @@ export default class CameraPage {
   protected readonly stream = signal<MediaStream | null>(null);
 
   constructor() {
+    onScreen({ engages: () => true });
     this.openCamera().catch(() => this.state.set('unavailable'));
   }
 

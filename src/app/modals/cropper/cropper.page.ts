@@ -35,7 +35,7 @@ export default class CropperPage {
   protected readonly secondShow = computed(() => formatSeconds(this.note.seconds()));
 
   constructor() {
-    onScreen({ entered: () => this.view().start(), holding: () => this.hold() });
+    onScreen({ entered: () => this.view().start(), holding: () => this.hold(), engages: () => true });
   }
 
   protected rotateImage(): void {

@@ -9,7 +9,7 @@ import { DispatchDialogComponent } from '@/components/dispatch/dispatch-dialog.c
 import { DispatchHourglassComponent } from '@/components/dispatch/dispatch-hourglass.component';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
-import { PageLinks, type PageName } from '@/services/core/page-link';
+import { PageLinks } from '@/services/core/page-link';
 import { NativeService } from '@/services/native/native.service';
 import { Asking } from '@/shared/asking/asking';
 import { DispatchFollower, type Ending } from '@/shared/asking/dispatch-follower';
@@ -97,20 +97,16 @@ export default class QuestionEditComponent {
     if (!asksFirst || (await this.follower.cancelConfirm())) await this.exit.leave();
   }
 
-  protected openLabels(): Promise<void> {
-    return this.leaveFor('stuLabels');
+  protected openLabels(): void {
+    void this.links.go('stuLabels');
   }
 
-  protected openChannels(): Promise<void> {
-    return this.leaveFor('channelsSearch', { labelCode: this.labels.currentLabel()?.labelCode });
+  protected openChannels(): void {
+    void this.links.go('channelsSearch', { labelCode: this.labels.currentLabel()?.labelCode });
   }
 
-  protected addAnswerer(): Promise<void> {
-    return this.leaveFor(...this.labels.signingPage());
-  }
-
-  private async leaveFor(page: PageName, query?: object): Promise<void> {
-    await Promise.all([this.exit.leave(), this.links.go(page, query)]);
+  protected addAnswerer(): void {
+    void this.links.go(...this.labels.signingPage());
   }
 
   /** The cancel of an earlier sheet's question must not take away the one that is being prepared here. */

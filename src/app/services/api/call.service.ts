@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { Data } from '@/records/api-response';
 import type { CallLog, NewCall } from '@/records/call';
 import { HttpService, path } from '@/services/core/http.service';
-import type { Evaluation, Timing } from '@/records/question';
+import type { Timing } from '@/records/question';
 
 /** The log of direct calls between two users. */
 @Injectable({ providedIn: 'root' })
@@ -13,5 +13,4 @@ export class CallService {
   startTiming = (body: Omit<Timing, 'pauseSeconds'>) => this.http.post('/velko/callLog/startTiming', body);
   stopTiming = (body: Timing) => this.http.post('/velko/callLog/stopTiming', body);
   createCall = (body: NewCall) => this.http.post<Data<string>>('/velko/callLog/create', body);
-  evaluateCall = (body: Evaluation) => this.http.post('/velko/callLog/evaluate', body);
 }

@@ -1,6 +1,9 @@
 import { Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
-import { BLOCKING_OVERLAYS } from './overlays';
+
+export const BLOCKING_OVERLAYS = 'ion-modal, ion-alert, ion-loading, ion-action-sheet, ion-popover';
+/** The role of an overlay that closes because its opener wants it no more. */
+export const WITHDRAWN = 'withdrawn';
 
 /** Something that lies above a page, and that "back" closes instead of leaving the page. */
 export interface Cover {
@@ -57,9 +60,9 @@ export class Covers {
   }
 
   private callOff(): boolean {
-    const [link, wish] = [...this.arriving].at(-1) ?? [''];
+    const wish = [...this.arriving.values()].at(-1);
     wish?.abort();
-    return this.arriving.delete(link);
+    return !!wish;
   }
 
   private addOverlay(element: HTMLIonModalElement): void {

@@ -1,5 +1,6 @@
 import { DOCUMENT, Injectable, Injector, inject, signal } from '@angular/core';
 import type { ToastOptions } from '@ionic/core';
+import { BLOCKING_OVERLAYS, WITHDRAWN } from './covers';
 import { fetchCode } from './missing-code';
 import type { OverlayKit } from './overlay-kit';
 
@@ -7,7 +8,6 @@ const TOAST_MS = 3000;
 /** Long enough to read it and to reach its button. */
 const LINK_TOAST_MS = 6000;
 const LOADING_SECONDS = 10;
-export const BLOCKING_OVERLAYS = 'ion-modal, ion-alert, ion-loading, ion-action-sheet, ion-popover';
 
 export type ToastPosition = 'top' | 'middle' | 'bottom';
 
@@ -117,7 +117,7 @@ export class Overlays {
     this.beingCreated.update((count) => count + 1);
     const overlay = await create().finally(() => this.beingCreated.update((count) => count - 1));
     if (clearings !== this.clearings || withdrawal?.aborted) return void overlay.remove();
-    withdrawal?.addEventListener('abort', () => overlay.isConnected && void overlay.dismiss());
+    withdrawal?.addEventListener('abort', () => overlay.isConnected && void overlay.dismiss(undefined, WITHDRAWN));
     void overlay.present();
     return overlay.onDidDismiss<Result>().finally(() => this.revealPages());
   }

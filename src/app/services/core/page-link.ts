@@ -22,6 +22,8 @@ export interface ModalLink {
   animated?: boolean;
   /** Nobody has tapped for it, so "back" doesn't mean it while it is still on its way. */
   isUnasked?: boolean;
+  /** Somebody waits at the other end, so it stays above a page that opens. */
+  isCall?: boolean;
 }
 
 export interface PageLink extends ModalLink {
@@ -63,6 +65,8 @@ export class PageLinks {
   private readonly overlays = inject(Overlays);
   private readonly covers = inject(Covers);
   private readonly screens = inject(SCREENS);
+  /** The modals that make way for a page, also those that are still on their way. */
+  private readonly inTheWay = new Set<AbortController>();
 
   constructor() {
     let isRedirect = false;
@@ -78,12 +82,19 @@ export class PageLinks {
     await (getCurrentOS().isTablet ? this.modal(name, data, cssClass) : this.go(target, data));
   }
 
-  /** By its route on both layouts. */
+  /** Like `open`, but on a tablet in place of the top modal. */
+  async openInstead(target: PageTarget, data?: object): Promise<void> {
+    await this.overlays.dismissModal();
+    await this.open(target, data);
+  }
+
+  /** By its route on both layouts. Every modal makes way, for the page would open beneath it. */
   go(target: PageTarget, data: object = {}): Promise<boolean> {
     const given = Object.entries(data).filter(([, value]) => (value ?? null) !== null);
     // Ionic would hand the values on as they are, and the page would get other types after a reload.
     const queryParams = Object.fromEntries(given.map(([name, value]) => [name, String(value)]));
     const { animated } = this.screens[typeof target === 'string' ? target : target.page];
+    for (const wish of this.inTheWay) wish.abort();
     return this.nav.navigateForward(this.address(target), { queryParams, animated });
   }
 
@@ -103,13 +114,16 @@ export class PageLinks {
     const link = this.screens[name];
     const wish = new AbortController();
     if (!link.isUnasked) arriving.set(name, wish);
+    if (!link.isCall) this.inTheWay.add(wish);
     const arrive = () => arriving.get(name) === wish && arriving.delete(name);
+    wish.signal.addEventListener('abort', arrive);
     const closed = this.overlays.present<Result>(async () => {
       const modal = await this.createModal({ ...link, inputs: { ...link.inputs, ...inputs } }, data, cssClass);
       modal.addEventListener('willPresent', arrive);
       return modal;
     }, wish.signal);
-    return (await closed.finally(arrive))?.data;
+    const closing = await closed.finally(() => arrive() || this.inTheWay.delete(wish));
+    return closing?.data;
   }
 
   /** Of a page, from the root. */

@@ -3,20 +3,19 @@ import { ActiveSelection, IText, type FabricObject } from 'fabric';
 import { PageMapping, pageIn, type PageFrame } from '@/records/board/page-mapping';
 import { ScreenMapping, screenIn, type ScreenSize } from '@/records/board/screen-mapping';
 import { CMD, codeOf, guid, isOwnCopy, type SketchpadCmd } from '@/records/board/sketchpad';
-import { SHARED, Versions, knownIn, type Known } from '@/records/board/versions';
+import { SHARED, Versions, type Known } from '@/records/board/versions';
 import { EventPool } from '@/services/core/event-pool';
 import { NetService } from '@/services/net/net.service';
 import { isWebAddress } from '@/services/utils/page';
 import { BoardCanvas } from './board-canvas';
 import { Drawing } from './drawing';
-import { applyToDrawing, noteChange, writtenText } from './incoming';
+import { applyToDrawing, writtenText } from './incoming';
 import { newsIn } from './news';
-import { changingCommand, creatingCommand, seenFrom } from './outgoing';
+import { ObjectTalk } from './object-talk';
 import { ownScreen } from './own-screen';
 import { Picture, pictureLayout } from './picture';
 import { RoomTalk } from './room-talk';
 import type { PictureTool, SketchpadEvents, TextToAdd, Tool, Visit } from './sketchpad-types';
-import { Stroke } from './stroke';
 
 /** Lets the socket connect first. */
 const JOIN_DELAY_MS = 500;
@@ -34,12 +33,12 @@ export class Sketchpad {
 
   private visit: Visit = {};
   private drawing?: Drawing;
+  private objects?: ObjectTalk;
   /** Only in a room, where others change the same things. */
   private versions?: Versions;
   private eventPools = new EventPool<SketchpadEvents>();
   private joining?: ReturnType<typeof setTimeout>;
   private calcDisplacement = true;
-  private isDisablePath = false;
   private size = { width: 0, height: 0 };
   private readonly color = signal('#FF0000');
   private readonly tool = signal<'brush' | 'select'>('brush');
@@ -78,9 +77,12 @@ export class Sketchpad {
     this.destroy();
     this.visit = visit;
     this.calcDisplacement = true;
-    this.isDisablePath = false;
     this.drawing = new Drawing(this.createCanvas(element));
     this.versions = visit.roomId ? new Versions() : undefined;
+    this.objects = new ObjectTalk(visit, this.drawing, this.versions, {
+      mappingFrom: (sender) => this.mappingFrom(sender),
+      send: (command) => this.sendToRoom(command),
+    });
     this.useTool('brush');
     if (!visit.roomId) return;
     this.net.login(visit.userId);
@@ -100,7 +102,7 @@ export class Sketchpad {
     clearTimeout(this.joining);
     this.eventPools = new EventPool();
     this.drawing.canvas.release();
-    this.drawing = undefined;
+    this.drawing = this.objects = undefined;
     this.paper.set(false);
     this.talk.members.set([]);
     this.GLOBAL_VOIP_CLIENT_ID = '';
@@ -147,7 +149,7 @@ export class Sketchpad {
     if (!this.drawing) return;
     const text = this.named(writtenText({ ...writing, fill }, { left, top }));
     this.drawing.add(text);
-    this.sendObject(text);
+    this.objects?.send(text);
     this.useTool('select');
   }
 
@@ -156,9 +158,9 @@ export class Sketchpad {
     if (this.drawing) this.drawing.canvas.pen.color = color;
   }
 
-  /** While the screen is shared the others see the strokes in the video, so none is sent. */
+  /** For a shared screen. */
   setDisablePath(isDisabled: boolean): void {
-    this.isDisablePath = isDisabled;
+    if (this.objects) this.objects.isDisablePath = isDisabled;
   }
 
   setCalcDisplacement(isOn: boolean): void {
@@ -209,7 +211,7 @@ export class Sketchpad {
     const object = type === 'undo' ? this.drawing?.undo() : this.drawing?.redo(version);
     if (!object) return undefined;
     this.versions?.take(object.id, version);
-    return type === 'undo' ? { code: CMD.deleted, id: object.id, version } : this.describe(object);
+    return type === 'undo' ? { code: CMD.deleted, id: object.id, version } : this.objects?.describe(object);
   }
 
   /** Does what another member has undone or redone. */
@@ -286,13 +288,7 @@ export class Sketchpad {
     Object.assign(canvas.pen, { color: this.color(), width: ownScreen().sh * STROKE_WIDTH });
     canvas.on('path:created', ({ path }) => this.addStroke(this.named(path)));
     // The end of a text's editing is reported as this too.
-    canvas.on('object:modified', ({ target }) => {
-      const changed = target instanceof ActiveSelection ? target.getObjects() : [target];
-      const version = this.versions?.renew(...changed.map(({ id }) => id));
-      const command = { ...changingCommand(target), userId: this.visit.userId, version, page: this.pageUnder() };
-      for (const object of changed) noteChange(object, command);
-      this.sendToRoom(command);
-    });
+    canvas.on('object:modified', ({ target }) => this.objects?.sendChange(target));
     canvas.onDoubleTap((point) => {
       if (this.tool() !== 'select' || canvas.getActiveObject() instanceof IText) return;
       this.eventPools.invokingEvent('mouse:dblclick', point);
@@ -313,7 +309,7 @@ export class Sketchpad {
   }
 
   private addStroke(stroke: FabricObject): void {
-    this.sendObject(stroke);
+    this.objects?.send(stroke);
     if (!this.visit.reviewModel) this.drawing?.add(stroke);
     this.eventPools.invokingEvent('pathCreated', stroke.id);
   }
@@ -322,7 +318,7 @@ export class Sketchpad {
     if (!isWebAddress(tool.src)) return;
     const picture = new Picture(tool.src, pictureLayout(tool, this.mappingFrom(tool)?.displacementY));
     this.drawing?.add(this.named(picture));
-    void picture.shown.then((isShown) => isShown && this.sendObject(picture));
+    void picture.shown.then((isShown) => isShown && this.objects?.send(picture));
   }
 
   private eraseSelected(drawing: Drawing): boolean {
@@ -342,48 +338,18 @@ export class Sketchpad {
     return Object.assign(object, { id, born: this.versions?.renew(id) });
   }
 
+  /** The objects go last, for what lies under them must be there. */
   private handOver(touid: Visit['userId'], known?: Known): void {
-    const { drawing, versions } = this;
-    if (!drawing || !versions) return;
-    const { here, gone } = knownIn(known);
-    for (const [id, version] of gone) if (versions.take(id, version)) drawing.forget(id);
-    const theirs = new Map([...here, ...gone]);
-    const lacks = (name: string) => versions.of(name) > (theirs.get(name) ?? 0);
+    const lacks = this.objects?.compare(known);
+    if (!lacks) return;
     this.eventPools.invokingEvent('handOver', { touid, lacks });
     if (lacks(SHARED.paper)) this.sendPaper(touid);
-    drawing.canvas.deselect();
-    for (const object of drawing.all()) if (lacks(object.id)) this.sendObject(object, touid);
+    this.objects?.handOver({ touid, lacks });
   }
 
   private sendPaper(touid?: Visit['userId']): void {
     const showflag = this.paper() ? 'true' : 'false';
     this.sendToRoom({ code: CMD.background, touid, showflag, version: this.versions?.of(SHARED.paper) });
-  }
-
-  private sendObject(object: FabricObject, touid?: Visit['userId']): void {
-    if (this.isDisablePath && object instanceof Stroke) return;
-    const command = this.describe(object);
-    if (command) this.sendToRoom({ ...command, touid });
-  }
-
-  private describe(object: FabricObject): SketchpadCmd | undefined {
-    if (!this.versions) return creatingCommand(object, this.visit.userId);
-    object.made ??= this.describeAnew(object);
-    return object.made && { ...object.made, version: this.versions.of(object.id), born: object.born };
-  }
-
-  /** In the pixels of the screen on which it was placed, for mapping there and back leads to another place. */
-  private describeAnew(object: FabricObject): SketchpadCmd | undefined {
-    const command = creatingCommand(object, this.visit.userId);
-    const mapping = object.placedOn && this.mappingFrom(object.placedOn);
-    if (command && mapping) return seenFrom({ ...command, ...object.placedOn }, mapping);
-    return command && { ...command, page: this.pageUnder(this.drawing?.isAway(object)) };
-  }
-
-  /** The document's page while it shows. What was hidden with it still belongs to it. */
-  private pageUnder(isAway = false): PageFrame | undefined {
-    const { document } = this.visit;
-    return isAway || document?.showLockCtrl() ? document?.page() : undefined;
   }
 
   private sendToRoom(command: SketchpadCmd): void {

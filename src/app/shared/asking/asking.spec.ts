@@ -255,6 +255,20 @@ describe('asking', () => {
     ]);
   });
 
+  it('posts a photograph once, also when its text has changed since a silent try', async () => {
+    const app = await open({}, { currentLabelCode: '11', currentAskCfg_11: '{"kinds":"1"}' });
+    void app.subject.ask({ imgUrl: 'pic' });
+    await app.passGuard();
+    const [silent] = await app.reply('/velko/questionsQueue/apply', silence());
+    await app.reply('/velko/questions/asker', silence());
+
+    void app.subject.ask({ imgUrl: 'pic', content: '第二问' });
+    await app.passGuard();
+    await app.reply('/velko/questions/asker', { code: 200, rows: [], total: 0 });
+    const { requestId } = silent as { requestId: string };
+    expect(await app.agree('/velko/questionsQueue/apply', '7')).toMatchObject([{ content: '第二问', requestId }]);
+  });
+
   it('leaves the screen open after a refused task', async () => {
     const close = vi.fn();
     const app = await open({ close }, { currentLabelCode: '13', currentAskCfg_13: '{"kinds":"1"}' });

@@ -29,7 +29,7 @@ export interface AskingOptions {
   noLabelToast?: string;
   /** What the deposit page says in place of the missing price. */
   depositTips?: string;
-  /** Takes the screen away: before another page opens, and after a refused live question. */
+  /** Takes the screen away after a refused live question. */
   close?: () => Promise<void>;
 }
 
@@ -72,7 +72,6 @@ export class Asking {
   async mayAsk(): Promise<boolean> {
     if (!this.isShortOfMoney() || (await this.mayChannelPay())) return hasLessonPermissions(this.native);
     const tips = this.options.depositTips ?? `余额不足${this.preferences.askCfg().price || 10}元,请充值!`;
-    await this.options.close?.();
     await this.links.go('deposit', { tips });
     return false;
   }
@@ -95,7 +94,7 @@ export class Asking {
     const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar };
     if (isTask) {
       const task = taskBody(parts);
-      const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, close));
+      const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, this.wish));
       return id ? { ...task, id } : undefined;
     }
     const question = liveBody(parts);
@@ -104,6 +103,11 @@ export class Asking {
     // Without an answer the picture stays for another try.
     if (answer && !isSilent(answer)) await close?.();
     return undefined;
+  }
+
+  /** For a draft that is put away. */
+  giveUp(): void {
+    this.wish.end();
   }
 
   private requireLabel(): AskLabel | undefined {

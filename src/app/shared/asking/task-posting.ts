@@ -6,7 +6,7 @@ import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
-import { Wish } from '../wish';
+import type { Wish } from '../wish';
 
 const NEWEST = { pageNum: 1, pageSize: 5, orderByColumn: 'create_time', isAsc: 'desc' } as const;
 
@@ -16,17 +16,15 @@ export class TaskPosting {
   private readonly links = inject(PageLinks);
   private readonly questions = inject(QuestionsService);
   private readonly utils = inject(Utils);
-  private readonly wish = new Wish<Data<string>>();
 
-  /** `close` takes the screen away before the chat opens. Answers the task's id, and after a refusal nothing. */
-  async post(task: NewQuestion, close?: () => Promise<void>): Promise<string | undefined> {
+  /** `wish` is that of the draft. Answers the task's id, and after a refusal nothing. */
+  async post(task: NewQuestion, wish: Wish<Data<string>>): Promise<string | undefined> {
     const { imgUrl, answererId } = task;
     // The photograph is the question. Posted with a changed text it would be paid for twice.
     const options = { words: [imgUrl, answererId], findDone: () => this.findPosted(task) };
-    const answer = await firstValueFrom(this.wish.post(this.questions.applyQueue, task, options));
+    const answer = await firstValueFrom(wish.post(this.questions.applyQueue, task, options));
     if (!isOk(answer)) return void this.utils.showToast(answer.msg);
     this.globalData.isFlash = true;
-    await close?.();
     await this.links.go('chat', { questionId: answer.data });
     return answer.data;
   }

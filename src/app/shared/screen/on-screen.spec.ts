@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Engagement } from '@/services/core/engagement';
 import { GlobalData } from '@/services/core/global-data';
+import { WITHDRAWN } from '@/services/core/covers';
 import { setUpApp } from '../../../testing/app-test-bed';
 import { onScreen, type OnScreen } from './on-screen';
 
@@ -16,7 +17,7 @@ class PartComponent {
 
   constructor() {
     const does = presence();
-    onScreen(typeof does === 'function' ? does : { about: this.id, ...does });
+    onScreen(typeof does === 'function' ? { about: this.id, read: does } : { about: this.id, ...does });
   }
 }
 
@@ -59,8 +60,12 @@ function show(does: OnScreen | (() => unknown)) {
     openModal: (cssClass: string) => {
       const modal = document.body.appendChild(document.createElement('ion-modal'));
       modal.className = cssClass;
-      return () => {
-        modal.dispatchEvent(new CustomEvent('ionModalDidDismiss', { bubbles: true }));
+      const emit = (event: string, role?: string) =>
+        modal.dispatchEvent(new CustomEvent(`ionModal${event}`, { bubbles: true, detail: { role } }));
+      return (role?: string, meanwhile?: () => void) => {
+        emit('WillDismiss', role);
+        meanwhile?.();
+        emit('DidDismiss', role);
         modal.remove();
       };
     },
@@ -107,6 +112,16 @@ it('reads again when a modal with a page has closed, also beneath another, but f
   expect(settle()).toEqual(['changed']);
   closeFirst();
   expect(settle()).toEqual(['changed']);
+});
+
+it('reads once when it opens while a modal is making way for it', () => {
+  const { fixture, settle, openModal } = show(note('read'));
+  settle();
+  openModal('middle-modal')(WITHDRAWN, () => {
+    fixture.componentRef.setInput('id', '2');
+    fixture.detectChanges();
+  });
+  expect(settle()).toEqual(['read']);
 });
 
 it('leaves a change to whatever covers the page right after it', () => {

@@ -1,4 +1,5 @@
 import { DOCUMENT, Injectable, inject, signal } from '@angular/core';
+import { WITHDRAWN } from '@/services/core/covers';
 
 /** The modals that hold a page, in which anything may have been changed. */
 const PAGE_MODAL = '.middle-modal, .simulator-modal, .autoscreen-modal';
@@ -15,11 +16,17 @@ export class PageModals {
   readonly closed = this.counts.asReadonly();
 
   constructor() {
-    this.document.addEventListener('ionModalDidDismiss', ({ target }) => {
+    const note = ({ target }: Event) => {
       const modal = target as Element;
+      if (this.gone.has(modal)) return;
       this.gone.add(modal);
       const isPage = modal.matches(PAGE_MODAL);
       this.counts.update(({ all, pages }) => ({ all: all + 1, pages: pages + Number(isPage) }));
+    };
+    this.document.addEventListener('ionModalDidDismiss', note);
+    // One that makes way for a page slides away beside it, and would have that page read twice.
+    this.document.addEventListener('ionModalWillDismiss', (event) => {
+      if ((event as CustomEvent<{ role?: string }>).detail.role === WITHDRAWN) note(event);
     });
   }
 

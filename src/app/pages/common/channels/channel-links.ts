@@ -4,7 +4,6 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageName, type PageTarget } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
-import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/screen/page-exit';
 import type { Role } from './member-rows';
 
@@ -20,7 +19,6 @@ export class ChannelLinks {
   private readonly links = inject(PageLinks);
   private readonly nav = inject(NavController);
   private readonly exit = new PageExit();
-  private readonly opening = new OneAtATime();
 
   readonly isInTab = inject(ActivatedRoute).snapshot.parent?.routeConfig?.path === 'phone';
 
@@ -31,15 +29,7 @@ export class ChannelLinks {
 
   /** Like `open`, but a modal makes way. */
   openInstead(page: PageName, data?: object): Promise<void> {
-    return this.leaveFor(this.nearby(page), data);
-  }
-
-  /** Like `openInstead`, for a screen of another feature. */
-  async leaveFor(page: PageTarget, data?: object): Promise<void> {
-    await this.opening.run(async () => {
-      if (this.exit.isModal) await this.exit.leave();
-      await this.links.open(page, data);
-    });
+    return this.links.openInstead(this.nearby(page), data);
   }
 
   /** Opens the labels that the user holds in a role, to add one. */

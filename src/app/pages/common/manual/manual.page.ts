@@ -8,8 +8,6 @@ import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
-import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageExit } from '@/shared/screen/page-exit';
 import { ScenePicker } from '../labels/picker/scene-picker';
 
 const UNPRICED = { L1: '未定价', L2: '未定价', L3: '未定价' };
@@ -26,8 +24,6 @@ const parsePriceJson = (text: string) => jsonObject<LevelPrices, typeof UNPRICED
 export default class ManualPage {
   private readonly links = inject(PageLinks);
   private readonly user = inject(GlobalData).userProfile;
-  private readonly exit = new PageExit();
-  private readonly opening = new OneAtATime();
   protected readonly picker = new ScenePicker({ requiresKinds: true, defaultOnly: true });
 
   protected readonly isAsker = computed(() => this.user().userType === 'STU');
@@ -49,10 +45,8 @@ export default class ManualPage {
   }
 
   protected buyMembership(): Promise<void> {
-    return this.opening.run(async () => {
-      if (this.exit.isModal) await this.exit.leave();
-      if (Utils.getCurrentOS().isTablet) await this.links.modal('stuMembership', { showType: 1 });
-      else await this.links.go('membership');
-    });
+    return Utils.getCurrentOS().isTablet
+      ? this.links.openInstead('stuMembership', { showType: 1 })
+      : this.links.openInstead('membership');
   }
 }

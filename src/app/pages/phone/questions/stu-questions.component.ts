@@ -7,6 +7,7 @@ import { CardActions } from '@/pages/common/questions/card-actions';
 import { QuestionCardComponent } from '@/pages/common/questions/question-card.component';
 import { QuestionList } from '@/pages/common/questions/question-list';
 import type { MemberAnswerer, SigningState } from '@/records/answerer';
+import type { Data } from '@/records/api-response';
 import { isCharity } from '@/records/labels';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
@@ -26,6 +27,7 @@ import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 import { withRetry } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
+import { Wish } from '@/shared/wish';
 import { FaceComponent } from './face.component';
 
 const NOT_SIGNED: Partial<Record<SigningState, string>> = {
@@ -113,6 +115,7 @@ export class StuQuestionsPage {
     const label = this.labels.currentLabel();
     if (!label) return;
     if (NOT_SIGNED[state]) return this.utils.showAlert('提示', NOT_SIGNED[state]);
+    const wish = new Wish<Data<string>>();
     const post = async ({ url, voice }: PickedPicture): Promise<boolean> => {
       const task = taskBody({
         label,
@@ -122,7 +125,7 @@ export class StuQuestionsPage {
         imgUrl: url,
         voiceUrl: voice,
       });
-      return !!(await this.tasks.post(task));
+      return !!(await this.tasks.post(task, wish));
     };
     await this.posting.run(() => this.picker.photograph(post, { voice: true }));
   }

@@ -1,7 +1,9 @@
 import { Directive, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import { tap } from 'rxjs';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
+import { isOk } from '@/records/api-response';
 import type { MemberInfo, MemberPurchase } from '@/records/membership';
 import { FinanceService } from '@/services/api/finance.service';
 import { GlobalData } from '@/services/core/global-data';
@@ -11,6 +13,7 @@ import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { Payment } from '@/shared/payment';
+import { PaymentCheckComponent } from '@/shared/payment-check.component';
 import { onScreen } from '@/shared/screen/on-screen';
 import { MEMBERSHIP_WORDING } from './membership-wording';
 import { PlanSearch, type PlanOffer } from './plans/plan-search';
@@ -23,6 +26,7 @@ export const MEMBERSHIP_IMPORTS = [
   LoadStateComponent,
   NoDataComponent,
   PageHeaderComponent,
+  PaymentCheckComponent,
   PlanSearchComponent,
   PurchaseCardComponent,
   TextTabsComponent,
@@ -40,7 +44,7 @@ export abstract class MembershipScreen {
   protected readonly wording = inject(MEMBERSHIP_WORDING);
   private readonly confirm = new Confirm();
   private readonly renewing = new OneAtATime();
-  private readonly payment = new Payment({
+  protected readonly payment = new Payment({
     channelChoice: this.wording.channelChoice,
     onOrdered: () => this.noteChange(),
     onPaid: () => {
@@ -78,7 +82,9 @@ export abstract class MembershipScreen {
   protected buyMembership(terms: Omit<MemberPurchase, 'renewFlag'>, renewFlag: MemberPurchase['renewFlag']): void {
     const { memId, memTitle, answererNum, cycleType, initialPrice, price } = terms;
     const body = { memId, memTitle, answererNum, cycleType, initialPrice, price, renewFlag };
-    void this.payment.start({ kind: renewFlag === '1' ? 'RN' : 'BY', order: this.finance.buyMembership(body) });
+    // Another device may have been quicker.
+    const order = this.finance.buyMembership(body).pipe(tap((answer) => isOk(answer) || void this.loadMyMember()));
+    void this.payment.start({ kind: renewFlag === '1' ? 'RN' : 'BY', order });
   }
 
   protected async renew(purchase: MemberInfo): Promise<void> {

@@ -31,10 +31,11 @@ export interface Account {
   kinds: UserType | null;
 }
 
-/** A phone always follows the route. So does a tablet, or it opens a modal above the settings or in their place. */
 export interface Target {
   link: PageName;
-  tablet: 'route' | 'above' | 'instead';
+  /** The way of `PageLinks`. */
+  way: 'go' | 'open' | 'openInstead';
+  query?: object;
 }
 
 export interface SettingsEntry {
@@ -48,15 +49,16 @@ export interface SettingsEntry {
   logsOut?: true;
 }
 
-const route = (link: PageName): Target => ({ link, tablet: 'route' });
-const above = (link: PageName): Target => ({ link, tablet: 'above' });
-const instead = (link: PageName): Target => ({ link, tablet: 'instead' });
+const RELOAD = { reload: true };
+
+const route = (link: PageName): Target => ({ link, way: 'go' });
+const above = (link: PageName, query: object = RELOAD): Target => ({ link, way: 'open', query });
 
 /** The entries that this account sees, in their groups. */
 export function settingsEntries({ mobile, isTea, kinds }: Account): SettingsEntry[][] {
   const signing = isTea
-    ? { note: '学生列表', opens: above('stuSigning') }
-    : { note: 'Zefo列表', opens: above('teaSigning') };
+    ? { note: '学生列表', opens: above('stuSigning', {}) }
+    : { note: 'Zefo列表', opens: above('teaSigning', {}) };
 
   // prettier-ignore
   const groups: SettingsEntry[][] = [
@@ -83,7 +85,7 @@ export function settingsEntries({ mobile, isTea, kinds }: Account): SettingsEntr
       { text: '关闭广告营销', icon: megaphoneOutline, storageKey: 'velko_setting_adPush' },
     ], [
       { text: '问题反馈', icon: chatbubbleEllipsesOutline, opens: route('feedback') },
-      { text: '账户注销', icon: personRemoveOutline, opens: instead('logoff') },
+      { text: '账户注销', icon: personRemoveOutline, opens: { link: 'logoff', way: 'openInstead', query: RELOAD } },
       { text: '退出登录', icon: logOutOutline, logsOut: true },
     ],
   ];

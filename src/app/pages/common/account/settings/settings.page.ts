@@ -5,13 +5,10 @@ import { helpCircleOutline } from 'ionicons/icons';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { GlobalData } from '@/services/core/global-data';
 import { UserService } from '@/services/login/user.service';
-import { Utils } from '@/services/utils/utils';
 import { Validators } from '@/basics/validators';
 import { Logout } from '@/shared/user/logout';
-import { OneAtATime } from '@/shared/one-at-a-time';
 import { Reading } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
-import { PageExit } from '@/shared/screen/page-exit';
 import { PageLinks } from '@/services/core/page-link';
 import { settingsEntries, type Target } from './settings-entries';
 
@@ -26,8 +23,6 @@ export default class SettingsPage {
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
   private readonly users = inject(UserService);
-  private readonly exit = new PageExit();
-  private readonly opening = new OneAtATime();
   protected readonly logout = new Logout();
 
   private readonly isTea = GlobalData.isTea();
@@ -46,17 +41,12 @@ export default class SettingsPage {
     onScreen(() => this.loadUserProfile());
   }
 
-  protected goHelp(): Promise<void> {
-    return this.open({ link: 'qa', tablet: 'route' }, { reload: true });
+  protected goHelp(): void {
+    void this.links.go('qa', { reload: true });
   }
 
-  protected async open({ link, tablet }: Target, query = tablet === 'route' ? {} : { reload: true }): Promise<void> {
-    const asModal = Utils.getCurrentOS().isTablet && tablet !== 'route';
-    await this.opening.run(async () => {
-      // A routed page would open beneath this modal.
-      if (this.exit.isModal && tablet !== 'above') await this.exit.leave();
-      await (asModal ? this.links.modal(link) : this.links.go(link, query));
-    });
+  protected open({ link, way, query }: Target): void {
+    void this.links[way](link, query);
   }
 
   protected isOn(storageKey: string): boolean {

@@ -11,6 +11,7 @@ import type { QuestionInfo } from '@/records/question';
 import { ChannelService } from '@/services/api/channel.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
+import { PageLinks } from '@/services/core/page-link';
 import { Confirm } from '@/shared/confirm';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
@@ -63,6 +64,7 @@ export default class ChannelsDetailPage {
   private readonly questions = inject(QuestionsService);
   private readonly confirm = new Confirm();
   private readonly links = new ChannelLinks();
+  private readonly pages = inject(PageLinks);
 
   readonly data = input<{ channelCode?: string }>({});
   private readonly channelCode = computed(() => parseString(this.data().channelCode));
@@ -124,7 +126,7 @@ export default class ChannelsDetailPage {
   protected openDeposit(): void {
     // A payment may arrive without the deposit page having seen it, so the balance is read again in any case.
     this.globalData.isFlash = true;
-    void this.links.leaveFor('deposit', { userType: 'CHL', userId: this.channelCode() });
+    void this.pages.openInstead('deposit', { userType: 'CHL', userId: this.channelCode() });
   }
 
   /** Ends the membership of the current role, or else the one that the user has. */

@@ -32,10 +32,8 @@ export class QuestionsComponent {
   protected readonly formatSeconds = formatSeconds;
   protected readonly getQuestionStateName = getQuestionStateName;
 
-  protected async goChat({ id }: QuestionInfo): Promise<void> {
-    // The chat would open beneath this modal, and beneath the search that may lie under it.
-    await this.utils.dismissAll();
-    await this.links.go('chat', { questionId: id });
+  protected goChat({ id }: QuestionInfo): void {
+    void this.links.go('chat', { questionId: id });
   }
 
   protected async showTeaDetail({ answererId: userId, labelCode }: QuestionInfo): Promise<void> {

@@ -13,6 +13,7 @@ import { Confirm } from '@/shared/confirm';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { Payment } from '@/shared/payment';
+import { PaymentCheckComponent } from '@/shared/payment-check.component';
 import { Reading } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
@@ -42,6 +43,7 @@ const CANCEL_QUESTION = { header: '解约后数据不可恢复', message: '是�
     LoadStateComponent,
     MessagesComponent,
     NoDataComponent,
+    PaymentCheckComponent,
     StepsComponent,
   ],
   templateUrl: './contract.page.html',

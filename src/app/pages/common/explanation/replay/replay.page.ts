@@ -2,8 +2,10 @@ import { Component, computed, input, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRange } from '@ionic/angular/ion-range';
 import { pause, play } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
 import { BoardComponent } from '@/components/board/board.component';
 import { EvaluationFormComponent } from '@/components/evaluation/evaluation-form.component';
+import { isOk } from '@/records/api-response';
 import { formatTicks } from '@/records/board/recording';
 import { firstPicture, type QuestionInfo } from '@/records/question';
 import { REPLAY_BOARD } from '@/shared/board/board-options';
@@ -82,6 +84,13 @@ export default class ReplayPage extends ExplanationPage {
   protected leaveEvaluated(): void {
     this.question.value.update((question) => question && { ...question, state: '3' });
     this.onExit();
+  }
+
+  /** Another device may have rated it, or the server may have settled it: then nothing is left to do here. */
+  protected async leaveIfEvaluated(): Promise<void> {
+    const { visit } = this;
+    const answer = await firstValueFrom(this.questions.loadQuestionInfo(this.key()));
+    if (visit === this.visit && isOk(answer) && answer.data.state !== '2') this.leaveEvaluated();
   }
 
   protected release(): void {

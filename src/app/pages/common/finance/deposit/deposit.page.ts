@@ -14,6 +14,7 @@ import { FinanceService } from '@/services/api/finance.service';
 import { isSimulatedPayment } from '@/services/native/plugins/simulated-payment';
 import { Utils } from '@/services/utils/utils';
 import { Payment, withAmount } from '@/shared/payment';
+import { PaymentCheckComponent } from '@/shared/payment-check.component';
 import { onScreen } from '@/shared/screen/on-screen';
 import { AmountFieldComponent } from '../amount-field.component';
 
@@ -40,6 +41,7 @@ export interface DepositQuery extends Pick<Deposit, 'userType' | 'userId'> {
     IonRadio,
     IonRadioGroup,
     IonToggle,
+    PaymentCheckComponent,
     QrCodeComponent,
   ],
   templateUrl: './deposit.page.html',

@@ -30,10 +30,8 @@ export class SpreadBoxComponent {
     return this.invitation().share('滴滴打题！真人视频答疑！包月,不限时，不限次数！');
   }
 
-  protected async openReferrals(): Promise<void> {
+  protected openReferrals(): void {
     const onTablet = this.viewer().userType === 'TEA' ? 'teaReferrals' : 'stuReferrals';
-    // The page would open beneath a modal.
-    await this.utils.dismissAll();
-    await this.links.go(Utils.getCurrentOS().isTablet ? onTablet : 'referrals');
+    void this.links.go(Utils.getCurrentOS().isTablet ? onTablet : 'referrals');
   }
 }

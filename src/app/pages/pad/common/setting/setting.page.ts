@@ -20,7 +20,7 @@ import { OneAtATime } from '@/shared/one-at-a-time';
 import { Reading } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
-import { PageLinks, type PageName } from '@/services/core/page-link';
+import { PageLinks } from '@/services/core/page-link';
 
 const TO_ASKER = { text: '提问模式', kinds: 'STU', home: 'stuHome' } as const;
 const TO_ANSWERER = { text: '答疑模式', kinds: 'TEA', home: 'teaHome' } as const;
@@ -49,11 +49,11 @@ export default class SettingPage {
     return kinds === 'TEA' ? TO_ASKER : TO_ANSWERER;
   });
   protected readonly entries = computed(() => [
-    { text: '收费标准', icon: listOutline, run: () => this.open('manual') },
-    { text: '我的余额', icon: walletOutline, run: () => this.open('balance') },
-    { text: '问题反馈', icon: chatbubbleEllipsesOutline, run: () => this.open('feedback') },
-    { text: '使用帮助', icon: helpCircleOutline, run: () => this.open('qa') },
-    { text: '我的设置', icon: settingsOutline, run: () => this.open('settings') },
+    { text: '收费标准', icon: listOutline, run: () => this.links.openInstead('manual') },
+    { text: '我的余额', icon: walletOutline, run: () => this.links.openInstead('balance') },
+    { text: '问题反馈', icon: chatbubbleEllipsesOutline, run: () => this.links.openInstead('feedback') },
+    { text: '使用帮助', icon: helpCircleOutline, run: () => this.links.openInstead('qa') },
+    { text: '我的设置', icon: settingsOutline, run: () => this.links.openInstead('settings') },
     { text: this.otherRole().text, icon: repeatOutline, run: () => this.switchUserType() },
     { text: '退出登录', icon: exitOutline, run: () => this.logout.run('/login-pad') },
   ]);
@@ -62,11 +62,6 @@ export default class SettingPage {
 
   constructor() {
     onScreen({ shown: () => this.profile.reload() });
-  }
-
-  private async open(link: PageName): Promise<void> {
-    await this.exit.leave();
-    await this.links.modal(link);
   }
 
   private async switchUserType(): Promise<void> {

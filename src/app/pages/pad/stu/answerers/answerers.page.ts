@@ -1,7 +1,8 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
+import { PageLinks } from '@/services/core/page-link';
 import { onScreen } from '@/shared/screen/on-screen';
 import { AnswererSearchComponent } from '../../../common/account/signing/answerers/answerer-search.component';
 import { AnswererSigning, type SigningScope } from '../../../common/account/signing/answerers/answerer-signing';
@@ -18,7 +19,7 @@ import { SignedAnswerersComponent } from '../../../common/account/signing/answer
         [tabs]="{ search: '新签', signings: signing.signingsCaption() }"
         [(shown)]="signing.tab"
       />
-      <button type="button" class="t" (click)="signing.openMembership()">套餐中心</button>
+      <button type="button" class="t" (click)="links.go('stuMembership')">套餐中心</button>
     </app-page-header>
     <ion-content>
       @if (signing.tab() === 'search') {
@@ -30,13 +31,11 @@ import { SignedAnswerersComponent } from '../../../common/account/signing/answer
   `,
 })
 export default class StuAnswerersPage {
+  protected readonly links = inject(PageLinks);
+
   readonly data = input<SigningScope>({});
 
-  protected readonly signing = new AnswererSigning(this.data, {
-    needsPlan: true,
-    opensProfileAsModal: true,
-    membership: 'stuMembership',
-  });
+  protected readonly signing = new AnswererSigning(this.data, { needsPlan: true });
 
   constructor() {
     const { signing } = this;

@@ -115,5 +115,6 @@ export class AskSheetComponent {
   private giveUp(): void {
     this.visit++;
     this.picker.drop();
+    this.asking().giveUp();
   }
 }

@@ -4,12 +4,12 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import type { MemberAnswerer } from '@/records/answerer';
 import { AnswererService } from '@/services/api/answerer.service';
+import { PageLinks } from '@/services/core/page-link';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { Reading } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { AskerRowsComponent } from '../../../common/account/signing/askers/asker-rows.component';
 import { AskerSignings } from '../../../common/account/signing/askers/asker-signings';
-import { Detour } from '../../../common/account/signing/detour';
 
 /** An answerer's signed and waiting askers on a tablet. The signed ones can be narrowed to one identity. */
 @Component({
@@ -29,7 +29,7 @@ import { Detour } from '../../../common/account/signing/detour';
   `,
 })
 export default class TeaAskersPage {
-  private readonly detour = new Detour();
+  private readonly links = inject(PageLinks);
   protected readonly identities = new Reading(inject(AnswererService).my);
   protected readonly signings = new AskerSignings();
 
@@ -49,6 +49,6 @@ export default class TeaAskersPage {
 
   /** The asker's profile takes the signing's id as `answererId`. */
   protected showDetail({ id, userId }: MemberAnswerer): void {
-    void this.detour.open('stuProfile', { userId, answererId: id }, true);
+    void this.links.open('stuProfile', { userId, answererId: id });
   }
 }

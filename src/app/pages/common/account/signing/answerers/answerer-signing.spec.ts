@@ -9,9 +9,9 @@ const SEARCH = '/velko/userAnswerer/search';
 const APPLY = '/velko/userAnswerer/signApply';
 const TEACHER = { id: '7', userId: 'u7', labelCode: '104' } as UserAnswerer;
 
-function enter(scope: SigningScope, options: Partial<SigningOptions> = {}) {
+function enter(scope: SigningScope, options?: SigningOptions) {
   const given = signal(scope);
-  const server = withScriptedServer(() => new AnswererSigning(given, { membership: 'membership', ...options }));
+  const server = withScriptedServer(() => new AnswererSigning(given, options));
   void server.subject.reload();
   return { ...server, given };
 }

@@ -4,13 +4,13 @@ import type { AnswererQuery, MemberAnswerer, UserAnswerer } from '@/records/answ
 import { isOk } from '@/records/api-response';
 import { AnswererService } from '@/services/api/answerer.service';
 import { MembershipService } from '@/services/api/membership.service';
+import { getCurrentOS } from '@/services/core/device';
 import { GlobalData } from '@/services/core/global-data';
-import { PageLinks, type PageName } from '@/services/core/page-link';
+import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { Reading, type Readable } from '@/shared/reading';
 import { Signings } from '@/shared/user/signings';
-import { Detour } from '../detour';
 import { AnswererSearch } from './answerer-search';
 
 /** The plan and the label for which answerers are signed. */
@@ -25,10 +25,6 @@ export interface SigningOptions {
   order?: Pick<AnswererQuery, 'signedTotal' | 'orderByColumn' | 'isAsc'>;
   /** Loads nothing without a plan. */
   needsPlan?: true;
-  /** Also from a routed page. */
-  opensProfileAsModal?: true;
-  /** Where a routed page leads for memberships. */
-  membership: PageName;
 }
 
 /** The asker's side of signing: her slots, the search, her signings, and what she can do with a row. */
@@ -39,7 +35,6 @@ export class AnswererSigning implements Readable {
   private readonly memberships = inject(MembershipService);
   private readonly utils = inject(Utils);
   private readonly applying = new OneAtATime();
-  private readonly detour = new Detour();
 
   /** The identities asked from here, which count as signed before the signings are read again. */
   private readonly applied = signal<string[]>([]);
@@ -82,7 +77,7 @@ export class AnswererSigning implements Readable {
 
   constructor(
     private readonly given: () => SigningScope,
-    private readonly options: SigningOptions,
+    private readonly options: SigningOptions = {},
   ) {}
 
   async reload(): Promise<void> {
@@ -121,11 +116,11 @@ export class AnswererSigning implements Readable {
 
   /** Only with an `answererId` does the profile offer to sign or to end the signing. */
   showDetail(userId: string, answererId?: string): void {
-    void this.detour.open('teaProfile', { userId, answererId }, this.options.opensProfileAsModal);
+    void this.links.open('teaProfile', { userId, answererId });
   }
 
   openMembership(): void {
-    void this.detour.open(this.detour.isFromModal ? 'stuMembership' : this.options.membership);
+    void this.links.open(getCurrentOS().isTablet ? 'stuMembership' : 'membership');
   }
 
   private async loadSigned(): Promise<void> {

@@ -34,7 +34,6 @@ export default class SigningAnswerersPage {
 
   protected readonly signing = new AnswererSigning(this.data, {
     order: { signedTotal: 20, orderByColumn: 'signedCount', isAsc: 'asc' },
-    membership: 'membership',
   });
 
   constructor() {

@@ -7,11 +7,11 @@ import { KeyFilterPipe } from '@/pipes/key-filter.pipe';
 import type { MemberAnswerer } from '@/records/answerer';
 import { AnswererService } from '@/services/api/answerer.service';
 import { getCurrentOS } from '@/services/core/device';
+import { PageLinks } from '@/services/core/page-link';
 import { LabelChoice } from '@/shared/label-choice';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
 import { Reading } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
-import { Detour } from '../detour';
 import { AskerRowsComponent } from './asker-rows.component';
 import { AskerSignings } from './asker-signings';
 
@@ -31,7 +31,7 @@ import { AskerSignings } from './asker-signings';
 })
 export default class SigningAskersPage {
   private readonly answerers = inject(AnswererService);
-  private readonly detour = new Detour();
+  private readonly links = inject(PageLinks);
   private readonly held = new Reading(this.answerers.my);
   protected readonly labels = new LabelChoice(() => this.held.value() ?? []);
   protected readonly signings = new AskerSignings();
@@ -46,12 +46,11 @@ export default class SigningAskersPage {
 
   /** The asker's profile takes the signing's id as `answererId`. */
   protected showDetail({ id, userId }: MemberAnswerer): void {
-    void this.detour.open('stuProfile', { userId, answererId: id });
+    void this.links.open('stuProfile', { userId, answererId: id });
   }
 
   protected openLabels(): void {
-    const { isTablet } = getCurrentOS();
-    void this.detour.open(isTablet ? 'padTeaLabels' : 'teaLabels', {}, isTablet);
+    void this.links.open(getCurrentOS().isTablet ? 'padTeaLabels' : 'teaLabels');
   }
 
   private load(): void {

@@ -38,8 +38,10 @@ export class Staff {
       this.isSearchOpen.set(false);
       const member = { goodsId, userId, userName: name ?? '', userAvatar: avatar ?? '' };
       const answer = await firstValueFrom(this.api.addGoodsStaff(member));
-      if (isOk(answer)) this.read.update((members = []) => [...members, { ...member, id: answer.data }]);
-      else this.utils.showToast(answer.msg);
+      if (!isOk(answer)) return this.utils.showToast(answer.msg);
+      const added = { ...member, id: answer.data };
+      // She may have been among them by an older id.
+      this.read.update((members = []) => [...members.filter(({ id }) => id !== added.id), added]);
     });
   }
 
