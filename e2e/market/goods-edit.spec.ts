@@ -80,6 +80,35 @@ test('a teacher publishes a service, which the detail shows and the editor opens
   await expect(page.getByLabel('计时答疑')).toHaveValue('1.5');
 });
 
+test('a half-written goods is there again after 资格认证 and after a step back, until it is emptied', async ({
+  user,
+}) => {
+  const page = await user(teacher, ANSWERING);
+  const title = page.getByLabel('标题', { exact: true });
+  const film = page.locator('app-media-grid video');
+  const open = () => page.getByLabel('发布', { exact: true }).click();
+  await open();
+  await title.fill('写了一半');
+  await page.getByLabel('添加视频').setInputFiles(await filmedVideo(page));
+  await press(page, '资格认证');
+  await expectRoute(page, '/tea-labels');
+  await page.goBack();
+  await open();
+  await expect(title).toHaveValue('写了一半');
+  await expect(film).toBeVisible();
+
+  await description(page).fill('又写了一句');
+  await page.goBack();
+  await expect(title).toHaveCount(0);
+  await open();
+  await expect(description(page)).toHaveText('又写了一句');
+  await press(page, '清空');
+  await answerAlert(page, { message: '您确认清空已填写的内容吗?' }, '确认');
+  await expect(title).toHaveValue('');
+  await expect(description(page)).toHaveText('');
+  await expect(film).toHaveCount(0);
+});
+
 test("another's goods doesn't open, and 资格认证 leaves the editor", async ({ user }) => {
   const page = await user(secondTeacher, { path: editorOf(service) });
   await expect(page.getByText('只能修改自己发布的商品')).toBeVisible();

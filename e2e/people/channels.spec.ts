@@ -110,6 +110,35 @@ test('a newcomer adds her first label on the way to a channel, and loses nothing
   await expect(page.getByPlaceholder('频道标题')).toHaveValue('新同学的频道');
 });
 
+for (const device of ['phone', 'tablet'] as const) {
+  test(`what was written about a channel outlasts a step back (${device})`, async ({ user }) => {
+    const page = await user(teacher, { device, path: '/#/channels', storage: AS_ANSWERER });
+    const name = page.getByPlaceholder('频道标题');
+    const edit = async () => {
+      await card(page, geometry.name).click();
+      await press(page, '编辑管理');
+    };
+    await fromMenu(page, '创建新的频道');
+    await name.fill('新的频道');
+    await page.goBack();
+    await edit();
+    await expect(name).toHaveValue(geometry.name);
+    await name.fill('改了一半');
+    await page.goBack();
+    await expect(name).toHaveCount(0);
+    if (device === 'phone') await page.goBack();
+    await edit();
+    await expect(name).toHaveValue('改了一半');
+    await press(page, '放弃修改');
+    await answerAlert(page, { message: '您确认放弃这些修改吗?' }, '确认');
+    await expect(name).toHaveValue(geometry.name);
+    await page.goBack();
+    if (device === 'phone') await page.goBack();
+    await fromMenu(page, '创建新的频道');
+    await expect(name).toHaveValue('新的频道');
+  });
+}
+
 test('a teacher is audited label by label, and leaves also from the other role', async ({ user }) => {
   const answerer = await user(thirdTeacher, { path: TAB, storage: AS_ANSWERER });
   await expect(card(answerer, geometry.name)).toContainText(/数学,物理|物理,数学/);

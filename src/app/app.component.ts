@@ -34,10 +34,12 @@ export class AppComponent {
   private readonly net = inject(NetService);
   private readonly overlays = inject(Overlays);
   private readonly push = inject(PushService);
-  private readonly users = inject(UserService);
+  protected readonly users = inject(UserService);
   private readonly utils = inject(Utils);
 
   protected readonly showsGoBack = signal(false);
+  /** Until the first page shows, the start picture of `index.html` stands in its place. */
+  protected readonly hasPage = signal(false);
   protected readonly isPhoneLayout = !getCurrentOS().isTablet;
   /** While a page or an overlay is on its way. */
   protected readonly isWaiting = computed(() => !!this.router.currentNavigation() || this.overlays.arriving() > 0);
@@ -62,6 +64,7 @@ export class AppComponent {
 
   protected removeStartLogo(): void {
     document.getElementById('start-logo')?.remove();
+    this.hasPage.set(true);
   }
 
   protected reload(): void {

@@ -1,8 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { Subject, of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
 import { GlobalData } from '@/services/core/global-data';
+import { MediaService } from '@/services/media/media.service';
 import { OssService } from '@/services/media/oss.service';
+import type { UploadEvent } from '@/services/media/upload';
 import { PushService } from '@/services/push/push.service';
 import { DispatchFollower } from '@/shared/asking/dispatch-follower';
 import { embedChat } from '../../../testing/embedded-chat';
@@ -52,6 +54,63 @@ describe('the chat of a question', () => {
     ]);
     expect([chat().draft.txt(), net.sendChat.mock.calls]).toEqual(['给八号的', []]);
     expect(text()).not.toContain('给七号的');
+  });
+
+  it.each([
+    ['视频', 'film.mp4', '看这里第二'],
+    ['拍照', '看这里', '第二'],
+  ])('leaves in the field what is typed while a file goes up: %s', async (kind, said, left) => {
+    const { fixture, chat, agree, take, text, press } = embed();
+    const upload = new Subject<UploadEvent>();
+    const oss = TestBed.inject(OssService);
+    vi.spyOn(oss, 'uploadVideo').mockReturnValue(upload);
+    vi.spyOn(oss, 'uploadImg').mockReturnValue(upload);
+    const photograph = { data: { imageData: 'data:image/jpeg;base64,YQ==' } };
+    vi.spyOn(TestBed.inject(MediaService), 'takePicture').mockResolvedValue(photograph as never);
+    chat().draft.txt.set('看这里');
+    text();
+    fixture.nativeElement.querySelector('[aria-label=附件]').click();
+    text();
+    if (kind === '拍照') press(kind);
+    else {
+      const chooser = fixture.nativeElement.querySelector('input[accept^=video]');
+      Object.defineProperty(chooser, 'files', { value: [new File([''], said)] });
+      chooser.dispatchEvent(new Event('change'));
+    }
+    await take('');
+    chat().draft.txt.set('看这里第二');
+    upload.next({ code: 'OK', result: { key: 'key' } });
+    expect(await agree(PUSH, '1')).toMatchObject([{ data: { txt: said } }]);
+    expect(chat().draft.txt()).toBe(left);
+  });
+
+  it('keeps each file that could not be stored, and sends them again before the text', async () => {
+    const { chat, agree, refuse } = embed();
+    for (const name of ['a', 'b']) {
+      chat().draft.txt.set(name);
+      void chat().sendAttachment({ pic: `https://files/${name}` });
+      await refuse(PUSH);
+    }
+    chat().draft.txt.set('还有');
+    void chat().sendMessage();
+    const sent = [await agree(PUSH, '1'), await agree(PUSH, '2'), await agree(PUSH, '3')].flat();
+    expect(sent).toMatchObject(['a', 'b', '还有'].map((txt) => ({ data: { txt } })));
+    expect([chat().draft.files(), chat().draft.txt()]).toEqual([[], '']);
+  });
+
+  it('sends a picture that had no answer as the same one, whatever was typed meanwhile', async () => {
+    const { chat, take, agree } = embed();
+    chat().draft.txt.set('看这里');
+    void chat().sendAttachment({ pic: 'https://files/a' });
+    const [lost] = await take(PUSH);
+    chat().draft.txt.set('后来');
+    lost.flush(silence());
+    await take('');
+    void chat().sendMessage();
+    expect([...(await agree(PUSH, '1')), ...(await agree(PUSH, '2'))]).toMatchObject([
+      lost.request.body,
+      { data: { txt: '后来', pic: '' } },
+    ]);
   });
 
   it('never sends an upload in the name of the next user', async () => {

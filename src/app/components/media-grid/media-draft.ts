@@ -28,10 +28,9 @@ export class MediaDraft {
   readonly picturesLeft = computed(() =>
     Math.max(0, MOST_PICTURES - this.pictures().length - this.newPictures.all().length),
   );
-  readonly isBlank = computed(
-    () =>
-      !this.video() && [this.pictures, this.docs, ...this.places.map(({ all }) => all)].every((held) => !held().length),
-  );
+  /** Whether a file is on its way, or waits for another try. */
+  readonly isBusy = computed(() => this.places.some(({ all }) => all().length > 0));
+  readonly isBlank = computed(() => !this.isBusy() && !this.video() && !this.pictures().length && !this.docs().length);
 
   /** Starts afresh. What is still on its way belongs to the earlier record and is dropped. */
   show(media: { pictures?: readonly string[]; video?: Maybe<string>; docs?: readonly GoodsDoc[] }): void {

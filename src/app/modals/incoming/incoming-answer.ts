@@ -13,7 +13,7 @@ import { OfferRules, type Incoming } from '@/services/push/offer-rules';
 import { SolvePushes } from '@/services/push/solve-pushes';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
-import { insist } from '@/shared/insist';
+import { insist } from '@/services/core/insist';
 
 /**
  * Takes or refuses an offer or a call, after its page has closed. The user stays busy until the outcome is known,

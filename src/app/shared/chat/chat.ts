@@ -10,12 +10,13 @@ import { NativeService } from '@/services/native/native.service';
 import { NetService } from '@/services/net/net.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '../confirm';
+import { Drafts } from '../drafts/drafts';
 import { allOf, type Readable } from '../reading';
 import { contentOf, gistOf, readLine, wordOf, type ChatMessage } from './chat-message';
 import type { ChatOptions } from './chat-options';
 import { ChatRecorder, type Take } from './chat-recorder';
 import { ChatRoom, type RoomGuest } from './chat-room';
-import { Drafts, type Draft, type SentMessage } from './drafts';
+import { Draft, type SentMessage } from './draft';
 import { MessageLog } from './message-log';
 
 /**
@@ -49,12 +50,14 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
   constructor(private readonly options: ChatOptions<Extra>) {
     this.relationId = options.relationId;
     ({ status: this.status, error: this.error } = allOf(this.log.reading, ...options.subject));
-    this.draft = inject(Drafts).of(options.relationId);
+    const drafts = inject(Drafts);
+    const isIts = ({ relationId }: Draft) => relationId === this.relationId;
+    this.draft = drafts.find(Draft, isIts) ?? drafts.begin(() => new Draft(this.relationId));
     this.recorder = new ChatRecorder(options.asksPermission);
     // Who changes a line that had no answer, be it by writing the same anew, says another.
     effect(() => {
       const unanswered = this.draft.unanswered();
-      if (unanswered && unanswered.line.data.txt !== this.draft.txt()) untracked(() => this.draft.giveUp());
+      if (unanswered && !this.draft.holds(unanswered)) untracked(() => this.draft.giveUp());
     });
   }
 
@@ -101,14 +104,14 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     const tap = { txt: this.draft.txt(), take: this.recorder.take() };
     if (this.tapped?.txt === tap.txt && this.tapped.take === tap.take) return;
     this.tapped = tap;
-    await this.counted(this.inTurn());
+    await this.counted(this.inTurn(this.draft.mark()));
     if (this.tapped === tap) this.tapped = undefined;
   }
 
-  /** Sends a stored file, together with the draft. */
-  async sendAttachment(attachment: ChatContent): Promise<void> {
+  /** Sends a stored file. `words` are those that were written before it was picked. */
+  async sendAttachment(file: ChatContent, words = this.draft.mark()): Promise<void> {
     this.recorder.stop();
-    await this.counted(this.inTurn(attachment));
+    await this.counted(this.inTurn(words, file));
   }
 
   async withdraw({ id }: ChatMessage): Promise<void> {
@@ -133,19 +136,28 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     await work.finally(() => this.running.update((count) => count - 1));
   }
 
-  private inTurn(attachment?: ChatContent): Promise<void> {
-    const sent = this.queue.then(() => this.postMessage(attachment));
+  private inTurn(words: () => string, file?: ChatContent): Promise<void> {
+    const sent = this.queue.then(() => this.postDraft(words, file));
     this.queue = sent.catch(() => undefined);
     return sent;
   }
 
-  private async postMessage(attachment?: ChatContent): Promise<void> {
+  /** Files that could not be sent before go first. */
+  private async postDraft(words: () => string, file?: ChatContent): Promise<void> {
     // An upload may outlast the login of whoever began it.
     if (this.profile().userId !== this.userId) return;
-    if (attachment) this.draft.attach(attachment);
+    if (file) this.draft.attach(file, words());
+    for (const attached of this.draft.files()) {
+      await this.postMessage(attached, attached);
+      if (this.draft.files().includes(attached)) return;
+    }
+    if (!file) await this.postMessage({ txt: words() });
+  }
+
+  private async postMessage(content: ChatContent, file?: ChatContent): Promise<void> {
     const extra = this.options.extraFields();
     if (!extra) return;
-    const data = contentOf({ ...this.draft.attached(), txt: this.draft.txt() });
+    const data = contentOf(content);
     // A message has room for one voice: beside a photograph's own note, the recorded one waits for the next send.
     const take = data.voice ? undefined : this.recorder.take();
     if (take) data.voice = (await this.recorder.upload(take)) ?? '';
@@ -155,7 +167,7 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     const { userId, userName, avatar } = this.profile();
     const sender = { fromUserId: userId ?? '', fromUserName: userName ?? '', fromUserAvatar: avatar ?? '' };
     const line = { relationId: this.relationId, ...sender, ...extra, data };
-    const sent = { line, take, before: this.draft.unanswered()?.before ?? this.log.knownIds() };
+    const sent = { line, take, file, before: this.draft.unanswered()?.before ?? this.log.knownIds() };
     this.draft.unanswered.set(undefined);
     const message = { ...line, content: JSON.stringify(data) };
     const request = this.draft.wish.post(this.options.store, message, { words: data });
@@ -165,10 +177,11 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     else this.utils.showToast(answer.msg);
   }
 
-  private noteStored({ line, take }: SentMessage, id: string): void {
+  private noteStored(sent: SentMessage, id: string): void {
+    const { line, take } = sent;
     this.log.add({ ...line, id, createTime: Date.now() });
     this.relay({ ...line, id });
-    this.draft.clear(line.data.txt);
+    this.draft.clear(sent);
     if (take) this.recorder.drop(take);
     void this.notify();
   }

@@ -4,10 +4,10 @@ import { isOk } from '@/records/api-response';
 import { TIMING, type EvaluateDesc } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
-import { insist } from '@/shared/insist';
+import { insist, untilMinutesPass } from '@/services/core/insist';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import type { Room } from '../room/room';
-import type { LessonTiming } from './lesson-timing';
+import { DESERTED_MINUTES, type LessonTiming } from './lesson-timing';
 import type { Meeting } from './meeting';
 
 const STARS = { atFirst: 5, unsolved: 2, leastIfSolved: 3 };
@@ -91,7 +91,8 @@ export class LessonExit {
 
   /** A refusal is nothing the answerer could act on: the rating, or the server by itself, ends the question too. */
   private submitComplete(): void {
-    insist(() => this.questions.complete({ id: this.meeting.key })).subscribe(
+    const complete = () => this.questions.complete({ id: this.meeting.key });
+    insist(complete, untilMinutesPass(DESERTED_MINUTES)).subscribe(
       (answer) => isOk(answer) || console.warn(answer.msg),
     );
   }

@@ -7,7 +7,7 @@ import { CallService } from '@/services/api/call.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
 import { Countdown } from '@/shared/countdown';
-import { insist } from '@/shared/insist';
+import { insist, untilMinutesPass } from '@/services/core/insist';
 import type { Room } from '../room/room';
 import { LessonClock } from './lesson-clock';
 import type { Meeting } from './meeting';
@@ -17,6 +17,8 @@ const REVIEW_SECONDS = 30;
 const QUIZ_DELAY_MS = 3000;
 /** The count at which the first minute is billed. The others follow every 60. */
 const FIRST_BILLING_POINT = 3;
+/** By then the server has ended a lesson that both have left. */
+export const DESERTED_MINUTES = 30;
 /** The one refusal of an update that ends the lesson. */
 const NO_MONEY_TEXT = '余额不足';
 const NO_MONEY_EXIT_MS = 2000;
@@ -95,7 +97,7 @@ export class LessonTiming {
     const { room, meeting } = this;
     const stop = { initiator: room.initiator, id: meeting.key, pauseSeconds: this.clock.pauseSeconds };
     // Not `follow`: the answerer leaves at once, and the request has to outlive him.
-    insist(() => this.questions.stopTiming(stop)).subscribe((answer) => {
+    insist(() => this.questions.stopTiming(stop), untilMinutesPass(DESERTED_MINUTES)).subscribe((answer) => {
       if (isOk(answer)) {
         this.takeStop();
         return room.send({ code: 'stopTiming', questionId: meeting.key, ...(text && { msg: text }) });

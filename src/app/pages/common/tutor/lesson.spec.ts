@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import { LINE_MS, pass, setUpRoom } from '../../../../testing/room-test-bed';
+import { endLoginTurn } from '@/services/core/login-turn';
 import { Lesson } from './lesson';
 import { silence } from '../../../../testing/app-test-bed';
 
@@ -172,6 +173,25 @@ describe('the clock', () => {
   });
 });
 
+describe.each(['请求失败，未找到请求地址', '请求失败，服务器出错，请稍后再试'])('a server that answers "%s"', (msg) => {
+  it.each([
+    ['startTiming', [`提示 ${msg}`, 'go /']],
+    ['pauseTiming', ['go /']],
+    ['stopTiming', ['go /', `提示 ${msg}`]],
+    ['complete', ['go /']],
+  ])('to %s is asked once', async (operation, seen) => {
+    const { enter, answers } = setUpLesson();
+    answers[`questions/${operation}`] = { code: 0, msg };
+    const he = enter('he');
+    await pass(31_000);
+    he.timing.pauseTiming();
+    await pass(60_000);
+    he.room.onExit(true);
+    await pass(60_000);
+    expect([he.bodies(operation).length, he.seen.sort()]).toEqual([1, seen.sort()]);
+  });
+});
+
 describe('the end of a lesson', () => {
   it.each([
     ['she', ['stopTiming', 'evaluate'], ['startTiming', 'complete'], ['toast 对方离开', 'go /']],
@@ -203,6 +223,20 @@ describe('the end of a lesson', () => {
     he.posted.length = 0;
     await pass(60_000);
     expect([he.operations().sort(), he.seen]).toEqual([['complete', 'stopTiming'], ['go /']]);
+  });
+
+  it.each<[string, () => unknown]>([
+    ['the server has ended it by itself', () => pass(30 * 60_000)],
+    ['his login has ended', endLoginTurn],
+  ])('is no longer sent after %s', async (_, act) => {
+    const { he, answers } = await startedLesson();
+    Object.assign(answers, { 'questions/stopTiming': silence(), 'questions/complete': silence() });
+    he.room.onExit(true);
+    await pass(10_000);
+    await act();
+    he.posted.length = 0;
+    await pass(60_000);
+    expect(he.posted).toEqual([]);
   });
 
   it('is told to her who was away, also when his exit comes before the record', async () => {

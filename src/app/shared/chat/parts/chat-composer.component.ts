@@ -11,6 +11,7 @@ import {
   textOutline,
   videocamOutline,
 } from 'ionicons/icons';
+import type { ChatContent } from '@/records/chat';
 import { TextModelDirective } from '../../text-model.directive';
 import { UploadsComponent } from '../../uploads/uploads.component';
 import type { Chat } from '../chat';
@@ -51,19 +52,23 @@ export class ChatComposerComponent {
   }
 
   protected attach(kind: 'picture' | 'video' | 'file', chooser: HTMLInputElement): void {
-    this.showAttach.set(false);
-    const chat = this.chat();
-    chat.draft.attachments[kind](chooser, (content) => chat.sendAttachment(content));
+    this.chat().draft.attachments[kind](chooser, this.beginFile());
   }
 
   protected photograph(): void {
-    this.showAttach.set(false);
-    const chat = this.chat();
-    chat.draft.attachments.photograph((content) => chat.sendAttachment(content));
+    this.chat().draft.attachments.photograph(this.beginFile());
   }
 
   protected submit(event: Event): void {
     event.preventDefault();
     void this.chat().sendMessage();
+  }
+
+  /** Answers the way to send the file that is being picked, to this chat and with what its field says now. */
+  private beginFile(): (file: ChatContent) => void {
+    this.showAttach.set(false);
+    const chat = this.chat();
+    const words = chat.draft.mark();
+    return (file) => void chat.sendAttachment(file, words);
   }
 }

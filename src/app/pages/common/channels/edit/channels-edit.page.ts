@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal, type WritableSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -10,16 +10,16 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
 import { SheetComponent } from '@/components/sheet/sheet.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { isOk, isSilent } from '@/records/api-response';
-import type { ChannelDraft } from '@/records/channel';
 import { ChannelService } from '@/services/api/channel.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
+import { Drafts } from '@/shared/drafts/drafts';
+import { takeUp } from '@/shared/drafts/form-draft';
+import { ResumedFormComponent } from '@/shared/drafts/resumed-form.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { RecordSave } from '@/shared/record-save';
-import { PicturePicker } from '@/shared/picture-picker';
 import { Reading, allOf } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
@@ -29,7 +29,8 @@ import { ByRole, currentRole } from '../by-role';
 import { ChannelLinks } from '../channel-links';
 import { PriceGridComponent } from '../price-grid.component';
 import { readPriceRow, type PriceRow } from '../price-rows';
-import { CHOICES, NEW_CHANNEL, checkForm, draftOf, formOf, offeredRows, type ChannelForm } from './channel-form';
+import { CHOICES, checkForm, draftOf, formOf, offeredRows } from './channel-form';
+import { ChannelWriting } from './channel-writing';
 
 /** Creates a channel, or lets its owner change or dissolve it. */
 @Component({
@@ -47,6 +48,7 @@ import { CHOICES, NEW_CHANNEL, checkForm, draftOf, formOf, offeredRows, type Cha
     NoDataComponent,
     PageHeaderComponent,
     PriceGridComponent,
+    ResumedFormComponent,
     TextModelDirective,
     UploadsComponent,
   ],
@@ -56,38 +58,36 @@ import { CHOICES, NEW_CHANNEL, checkForm, draftOf, formOf, offeredRows, type Cha
 export default class ChannelsEditPage {
   private readonly byRole = inject(ByRole);
   private readonly channels = inject(ChannelService);
+  private readonly drafts = inject(Drafts);
   private readonly globalData = inject(GlobalData);
   private readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
   private readonly links = new ChannelLinks();
-  private readonly record = new RecordSave<ChannelDraft>();
   protected readonly saving = new OneAtATime();
-  protected readonly cover = new PicturePicker();
 
   /** Empty for a new channel. */
   readonly data = input<{ channelCode?: string; id?: string }>({});
 
   private readonly channelCode = computed(() => this.data().channelCode ?? this.data().id);
 
-  private readonly info = new Reading((code) => code && this.channels.getInfo(code), { about: this.channelCode });
+  private readonly readingOptions = { about: this.channelCode, onValue: () => this.begin() };
+  private readonly info = new Reading((code) => code && this.channels.getInfo(code), this.readingOptions);
   private readonly prices = new Reading(
     (channelCode) => channelCode && this.channels.getChannelLabels({ channelCode }),
-    { about: this.channelCode },
+    this.readingOptions,
   );
   protected readonly stored = allOf(this.info, this.prices);
   protected readonly ownLabels = new Reading(() => this.byRole.myLabels(currentRole()));
   /** None until the channel has loaded whole: saving a part of it would erase the rest. */
-  protected readonly form = linkedSignal((): ChannelForm | undefined => {
-    if (!this.channelCode()) return NEW_CHANNEL;
-    const [info, prices] = [this.info.value(), this.prices.value()];
-    return info && prices && formOf(info, prices.map(readPriceRow));
+  protected readonly writing = linkedSignal<unknown, ChannelWriting | undefined>({
+    source: this.channelCode,
+    computation: () => undefined,
   });
+  private readonly priceList = computed(() => this.writing()?.fields.priceList() ?? []);
   /** The codes of the ticked labels while the label box is open. */
   protected readonly ticked = signal<string[] | undefined>(undefined);
 
-  protected readonly labelList = computed(() =>
-    offeredRows(this.ownLabels.value() ?? [], this.form()?.priceList ?? []),
-  );
+  protected readonly labelList = computed(() => offeredRows(this.ownLabels.value() ?? [], this.priceList()));
 
   protected readonly choices = CHOICES;
   protected readonly icons = { addCircleOutline };
@@ -106,21 +106,22 @@ export default class ChannelsEditPage {
     void this.links.openLabels(currentRole());
   }
 
-  protected set<Field extends keyof ChannelForm>(field: Field, value: ChannelForm[Field]): void {
-    this.form.update((form) => form && { ...form, [field]: value });
+  protected choose<Option>(field: WritableSignal<Option>, option: Option): void {
+    field.set(option);
   }
 
   protected setPrices(changed: PriceRow): void {
-    const rows = this.form()?.priceList.map((row) => (row.labelCode === changed.labelCode ? changed : row));
-    this.set('priceList', rows ?? []);
+    const rows = this.priceList().map((row) => (row.labelCode === changed.labelCode ? changed : row));
+    this.writing()?.fields.priceList.set(rows);
   }
 
   protected uploadImg(chooser: HTMLInputElement): void {
-    void this.cover.pick(chooser, ({ url }) => this.set('logo', url));
+    const writing = this.writing();
+    void writing?.cover.pick(chooser, ({ url }) => writing.fields.logo.set(url));
   }
 
   protected openLabelBox(): void {
-    this.ticked.set(this.form()?.priceList.map(({ labelCode }) => labelCode));
+    this.ticked.set(this.priceList().map(({ labelCode }) => labelCode));
   }
 
   protected tick(labelCode: string, isOn: boolean): void {
@@ -131,37 +132,51 @@ export default class ChannelsEditPage {
     const ticked = this.ticked();
     if (!ticked) return;
     const rows = this.labelList().filter(({ labelCode }) => ticked.includes(labelCode));
-    this.set('priceList', rows);
+    this.writing()?.fields.priceList.set(rows);
     this.ticked.set(undefined);
   }
 
   protected async save(): Promise<void> {
-    const form = this.form();
-    if (!form) return;
-    const missing = checkForm(form);
+    const writing = this.writing();
+    if (!writing) return;
+    const missing = checkForm(writing.read());
     if (missing) return this.utils.showToast(missing);
     await this.saving.run(async () => {
-      if (!(await this.cover.settled())) return;
-      const answer = await this.record.run(draftOf(this.form() ?? form), this.channels.saveChannel);
+      if (!(await writing.cover.settled())) return;
+      const answer = await writing.record.run(draftOf(writing.read()), this.channels.saveChannel);
       // The channel may be saved although the answer got lost, and then the screens beneath show it.
       if (isSilent(answer)) this.globalData.isFlash = true;
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
-      this.set('id', answer.data);
+      this.drafts.drop(writing);
       this.utils.showToast('操作成功');
       await this.links.leaveChanged();
     });
   }
 
   protected async dissolution(): Promise<void> {
-    const request = this.channels.dissolution({ id: this.form()?.id ?? this.channelCode() });
+    const request = this.channels.dissolution({ id: this.channelCode() });
     if (await this.confirm.run(request, { message: '您确认解散此频道吗?' })) await this.links.leaveDissolved();
+  }
+
+  protected startAgain(): void {
+    const writing = this.writing();
+    if (writing) this.drafts.drop(writing);
+    this.writing.set(undefined);
+    this.begin();
   }
 
   private load(): void {
     void this.ownLabels.reload();
     // What was entered outlasts a call that came in between.
-    if (this.form()) return;
+    if (this.writing()) return;
     void this.info.reload();
     void this.prices.reload();
+  }
+
+  private begin(): void {
+    const [id, info, prices] = [this.channelCode(), this.info.value(), this.prices.value()];
+    const stored = info && prices && formOf(info, prices.map(readPriceRow));
+    if (this.writing() || (id && !stored)) return;
+    this.writing.set(takeUp(this.drafts, ChannelWriting, { id, stored, create: () => new ChannelWriting(stored) }));
   }
 }

@@ -1,8 +1,11 @@
 import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
+import { OssService } from '@/services/media/oss.service';
+import type { UploadEvent } from '@/services/media/upload';
 import { GoodsEditComponent } from './goods-edit.component';
 
 const STORED = { id: '7', title: '最值', content: '<p>三步</p>', logo: 'a.jpg', labelCode: 'maths' };
@@ -78,4 +81,37 @@ it("doesn't open another's goods, and says why", async () => {
   const page: HTMLElement = fixture.nativeElement;
   expect([page.querySelector('input'), page.querySelector('footer')]).toEqual([null, null]);
   expect(page.textContent).toContain('只能修改自己发布的商品');
+});
+
+it('shows a new goods again as it was left, with the film that has come since, until it is emptied', async () => {
+  const open = () => TestBed.createComponent(GoodsEditComponent);
+  const { subject: left, take, utils } = withScriptedServer(open, [{ provide: PageLinks, useValue: {} }]);
+  TestBed.inject(GlobalData).updateUserProfile({ userId: 'me', token: 'token' });
+  const upload = new Subject<UploadEvent>();
+  vi.spyOn(TestBed.inject(OssService), 'uploadVideo').mockReturnValue(upload);
+  Object.assign(utils, { confirm: vi.fn(async () => true) });
+  /** What the form says above the title, the title, and whether there is a film. */
+  const look = async (fixture: typeof left) => {
+    fixture.detectChanges();
+    await take('');
+    fixture.detectChanges();
+    const page: HTMLElement = fixture.nativeElement;
+    const notice = page.querySelector('[role=status]')?.textContent?.replace(/\s+/g, '');
+    return [notice, page.querySelector<HTMLInputElement>('input.title')!.value, !!page.querySelector('video')];
+  };
+  expect(await look(left)).toEqual([undefined, '', false]);
+  const title = left.nativeElement.querySelector('input.title');
+  title.value = '写了一半';
+  title.dispatchEvent(new Event('input'));
+  const chooser = left.nativeElement.querySelector('[aria-label=添加视频]');
+  Object.defineProperty(chooser, 'files', { value: [new File([''], 'film.mp4', { type: 'video/mp4' })] });
+  chooser.dispatchEvent(new Event('change'));
+  left.destroy();
+  upload.next({ code: 'OK', result: { key: 'film' } });
+
+  const again = TestBed.runInInjectionContext(open);
+  expect(await look(again)).toEqual(['已恢复上次未保存的内容清空', '写了一半', true]);
+  again.nativeElement.querySelector('[role=status] button').click();
+  await take('');
+  expect(await look(again)).toEqual([undefined, '', false]);
 });

@@ -2,12 +2,11 @@ import {
   Component,
   Injector,
   computed,
-  effect,
   inject,
   input,
+  linkedSignal,
   runInInjectionContext,
   signal,
-  untracked,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -20,6 +19,9 @@ import { GoodsService } from '@/services/api/goods.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
+import { Drafts } from '@/shared/drafts/drafts';
+import { takeUp } from '@/shared/drafts/form-draft';
+import { ResumedFormComponent } from '@/shared/drafts/resumed-form.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -45,7 +47,7 @@ const SUCCESS_MS = 500;
 const BINDING_QUESTION = '为在您离线时及时派单(短信+AI电话),是否现在绑定手机号?';
 const BINDING_TIPS = '为在您离线时及时派单,请绑定手机号';
 
-/** Each goods gets these anew, so that a late answer or upload never lands in another one. */
+/** Each goods has its own, so that a late answer or upload never lands in another one. */
 interface Editing {
   form: GoodsForm;
   staff: Staff;
@@ -64,6 +66,7 @@ interface Editing {
     MediaGridComponent,
     NoDataComponent,
     PriceFieldsComponent,
+    ResumedFormComponent,
     RichTextEditorComponent,
     SkuDialogComponent,
     SkuListComponent,
@@ -77,6 +80,7 @@ interface Editing {
 })
 export class GoodsEditComponent {
   private readonly api = inject(GoodsService);
+  private readonly drafts = inject(Drafts);
   private readonly globalData = inject(GlobalData);
   private readonly injector = inject(Injector);
   private readonly links = inject(PageLinks);
@@ -88,18 +92,15 @@ export class GoodsEditComponent {
   /** The label of a goods that has none. */
   readonly labelCode = input<string>();
 
-  protected readonly labels = new LabelList(this.labelCode);
   private readonly storedId = computed(() => (this.goodsId() === NEW_GOODS ? '' : this.goodsId()));
-  protected readonly stored = new Reading((id) => (id ? this.api.getInfo(id) : undefined), { about: this.storedId });
-  /** By itself, for a change of the user's profile must not begin the form anew. */
-  private readonly mayEdit = computed(() => {
-    const stored = this.stored.value();
-    return stored ? this.isOwn(stored) : !this.storedId();
+  protected readonly stored = new Reading((id) => (id ? this.api.getInfo(id) : undefined), {
+    about: this.storedId,
+    onValue: () => this.begin(),
   });
   /** None until an own goods has come: an empty form in its place would be published as another goods. */
-  protected readonly editing = computed(() => {
-    const stored = this.stored.value();
-    return this.mayEdit() ? untracked(() => this.begin(stored)) : undefined;
+  protected readonly editing = linkedSignal<unknown, Editing | undefined>({
+    source: this.storedId,
+    computation: () => undefined,
   });
   protected readonly isChoosingLabel = signal(false);
   protected readonly icons = { checkboxOutline, chevronForwardOutline, closeOutline };
@@ -108,27 +109,29 @@ export class GoodsEditComponent {
     onScreen({
       about: this.storedId,
       shown: () => {
-        void this.labels.reload();
-        // Read again, it would take the place of what has been written since.
-        if (!this.stored.value()) void this.stored.reload();
+        const editing = this.editing();
+        // The goods is read only once: what has been written since stands on it.
+        if (editing) void editing.form.labels.reload();
+        else void this.stored.reload();
       },
       engages: () => !!this.editing(),
-    });
-    effect(() => {
-      const editing = this.editing();
-      void editing?.staff.read.reload();
-      void editing?.skus.read.reload();
     });
   }
 
   protected async publish({ form, skus }: Editing): Promise<void> {
     await this.publishing.run(async () => {
       if (!(await form.publish(() => !skus.isEmpty()))) return;
+      this.drafts.drop(form);
       this.globalData.isFlash = true;
       // First, because leaving a page that has none beneath it takes every alert along.
       await this.exit.leave();
       await this.reportSuccess();
     });
+  }
+
+  protected startAgain({ form }: Editing): void {
+    this.drafts.drop(form);
+    this.begin();
   }
 
   protected async openLabels(): Promise<void> {
@@ -140,11 +143,18 @@ export class GoodsEditComponent {
     return !ownerId || ownerId === this.globalData.userProfile().userId;
   }
 
-  private begin(stored?: GoodsInfo): Editing {
-    return runInInjectionContext(this.injector, () => {
-      const form = new GoodsForm(this.labels, stored);
-      return { form, staff: new Staff(form), skus: new Skus(form) };
-    });
+  private begin(): void {
+    const [id, stored] = [this.storedId(), this.stored.value()];
+    if (stored ? !this.isOwn(stored) : id) return;
+    const create = () => new GoodsForm(new LabelList(this.labelCode()), stored);
+    const form = takeUp(this.drafts, GoodsForm, { id, stored, create });
+    const editing = runInInjectionContext(this.injector, () => ({
+      form,
+      staff: new Staff(form),
+      skus: new Skus(form),
+    }));
+    this.editing.set(editing);
+    for (const reading of [form.labels, editing.staff.read, editing.skus.read]) void reading.reload();
   }
 
   private async reportSuccess(): Promise<void> {

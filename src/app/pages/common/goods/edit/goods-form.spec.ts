@@ -12,12 +12,12 @@ const HELD = [{ labelCode: 'maths' }, { labelCode: 'physics' }];
 const STORED = { id: '7', title: '最值', content: '<p>三步</p>', logo: 'a.jpg', labelCode: 'english' } as GoodsInfo;
 const NEW = { ...STORED, id: undefined as never };
 
-function setUp(stored?: GoodsInfo, givenLabel?: string) {
-  const server = withScriptedServer(() => {
-    const labels = new LabelList(() => givenLabel);
-    return { labels, form: new GoodsForm(labels, stored) };
+function setUp(stored?: GoodsInfo, givenLabel?: string, workingLabel = '') {
+  const { subject: form, ...server } = withScriptedServer(() => {
+    GlobalData.setStorageItem(LABEL_KEY, workingLabel);
+    return new GoodsForm(new LabelList(givenLabel), stored);
   });
-  return { ...server, ...server.subject };
+  return { ...server, form };
 }
 
 describe('GoodsForm', () => {
@@ -28,9 +28,8 @@ describe('GoodsForm', () => {
     ['else the first qualification', undefined, undefined, 'art', HELD, 'maths'],
     ['else none', undefined, undefined, '', [], undefined],
   ])('%s', async (_, stored, given, remembered, held, labelCode) => {
-    const { form, labels, agree } = setUp(stored, given);
-    GlobalData.setStorageItem(LABEL_KEY, remembered);
-    void labels.reload();
+    const { form, agree } = setUp(stored, given, remembered);
+    void form.labels.reload();
     await agree('/velko/userAnswerer/my', held);
     expect(form.label()?.labelCode).toBe(labelCode);
   });

@@ -1,18 +1,32 @@
 import { computed, inject, signal } from '@angular/core';
 import { MediaDraft } from '@/components/media-grid/media-draft';
 import { isOk, type ApiResponse, type Data } from '@/records/api-response';
-import type { GoodsDraft, GoodsInfo } from '@/records/goods';
+import type { GoodsDoc, GoodsDraft, GoodsInfo } from '@/records/goods';
 import { parseJsonProc } from '@/records/goods-display';
 import { GoodsService } from '@/services/api/goods.service';
 import { Utils } from '@/services/utils/utils';
+import { FormDraft } from '@/shared/drafts/form-draft';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { RecordSave } from '@/shared/record-save';
-import { PRICE_FIELDS } from '../prices';
+import { PRICE_FIELDS, type PriceField } from '../prices';
 import type { GoodsLabel, LabelList } from './label-list';
 import { numberOf, textOf } from './number-text';
 
+type PriceTexts = Record<PriceField, string>;
+
+interface GoodsFields extends PriceTexts {
+  title: string;
+  content: string;
+  label: GoodsLabel | undefined;
+  pictures: readonly string[];
+  video: string;
+  docs: readonly GoodsDoc[];
+}
+
+const NOTHING = {} as GoodsInfo;
+
 /** What is written about one goods, and its saves. */
-export class GoodsForm {
+export class GoodsForm extends FormDraft<GoodsFields, GoodsInfo> {
   private readonly api = inject(GoodsService);
   private readonly utils = inject(Utils);
   /** Two saves of a new goods side by side would make two goods. */
@@ -29,13 +43,24 @@ export class GoodsForm {
   /** The label that it was stored with, or that the user has chosen. */
   readonly ownLabel = signal<GoodsLabel | undefined>(undefined);
   readonly label = computed(() => this.ownLabel() ?? this.labels.fallback());
+  protected readonly fields = {
+    title: this.title,
+    content: this.content,
+    label: this.ownLabel,
+    pictures: this.media.pictures,
+    video: this.media.video,
+    docs: this.media.docs,
+    ...this.prices,
+  };
 
   constructor(
-    private readonly labels: LabelList,
-    readonly stored?: GoodsInfo,
+    readonly labels: LabelList,
+    stored?: GoodsInfo,
   ) {
+    super();
     this.kinds = stored?.kinds || 'S';
-    if (stored) this.fill(stored);
+    this.id.set(stored?.id);
+    this.begin(stored);
   }
 
   /** Whether title, description and a picture are there. If not, it says what is missing. */
@@ -59,10 +84,31 @@ export class GoodsForm {
     return this.whenComplete(() => this.keepId(this.record.run(this.draft(), this.api.checkGoodsSave), '请先保存：'));
   }
 
+  protected fieldsOf(stored?: GoodsInfo): GoodsFields {
+    const { logoArr, docsArr } = parseJsonProc(stored ?? NOTHING);
+    const { title = '', content = '', videoUrl, labelCode, sceneName, labelName } = stored ?? NOTHING;
+    return {
+      title,
+      content,
+      label: labelCode ? { labelCode, sceneName, labelName } : undefined,
+      pictures: logoArr,
+      video: videoUrl ?? '',
+      docs: docsArr,
+      ...(Object.fromEntries(PRICE_FIELDS.map((field) => [field, textOf(stored?.[field])])) as PriceTexts),
+    };
+  }
+
+  /** A new goods may have been saved for its staff, but is still to be published. */
+  protected holdsMore(): boolean {
+    return this.media.isBusy() || (this.isNew && !!this.id());
+  }
+
   private async keepId(save: Promise<ApiResponse<Data<string>>>, lead = ''): Promise<string | undefined> {
+    const written = this.read();
     const answer = await save;
     if (!isOk(answer)) return void this.utils.showToast(lead + answer.msg);
     this.id.set(answer.data);
+    this.noteStored(written);
     return answer.data;
   }
 
@@ -89,15 +135,5 @@ export class GoodsForm {
       docs: JSON.stringify(this.media.docs()),
       ...Object.fromEntries(PRICE_FIELDS.map((field) => [field, numberOf(this.prices[field]())])),
     };
-  }
-
-  private fill(goods: GoodsInfo): void {
-    const { logoArr, docsArr } = parseJsonProc(goods);
-    this.id.set(goods.id);
-    this.title.set(goods.title);
-    this.content.set(goods.content);
-    this.media.show({ pictures: logoArr, video: goods.videoUrl, docs: docsArr });
-    PRICE_FIELDS.forEach((field) => this.prices[field].set(textOf(goods[field])));
-    if (goods.labelCode) this.ownLabel.set(goods);
   }
 }

@@ -15,17 +15,19 @@ export interface GoodsLabel {
 
 /** The user's qualifications, under one of which a goods is published. */
 export class LabelList extends Reading<Data<UserAnswerer[]>> {
+  private readonly workingCode = GlobalData.getStorageItem(LABEL_KEY);
+
   readonly all = computed(() => this.value() ?? []);
 
-  /** For a goods without a label: the host's, else the one that the user works under, else the first. */
+  /** For a goods without a label: the host's, else the one that the user worked under when she began, else the first. */
   readonly fallback = computed((): GoodsLabel | undefined => {
-    const given = this.givenCode();
-    const labelCode = given || GlobalData.getStorageItem(LABEL_KEY);
+    const given = this.givenCode;
+    const labelCode = given || this.workingCode;
     const held = this.all().find((label) => label.labelCode === labelCode);
     return held ?? (given ? undefined : this.all().at(0)) ?? (labelCode ? { labelCode } : undefined);
   });
 
-  constructor(private readonly givenCode: () => string | undefined) {
+  constructor(private readonly givenCode?: string) {
     const answerers = inject(AnswererService);
     super(() => answerers.my());
   }

@@ -8,7 +8,7 @@ import type { UserAnswerer } from '@/records/answerer';
 import { Utils } from '@/services/utils/utils';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { TextModelDirective } from '@/shared/text-model.directive';
-import type { LabelList } from './label-list';
+import type { GoodsLabel, LabelList } from './label-list';
 
 const STATE_NAMES = { '2': '可发布', '-1': '已退回', '1': '审核中' };
 
@@ -33,7 +33,7 @@ export class LabelSheetComponent {
   private readonly utils = inject(Utils);
 
   readonly labels = input.required<LabelList>();
-  readonly chosen = output<UserAnswerer>();
+  readonly chosen = output<GoodsLabel>();
   readonly closed = output();
 
   protected readonly searchKey = signal('');
@@ -43,9 +43,9 @@ export class LabelSheetComponent {
     return nameOf(STATE_NAMES, state, '待审核');
   }
 
-  protected choose(label: UserAnswerer): void {
-    if (label.state !== '2') return this.utils.showToast('请先通过此项审核');
-    this.chosen.emit(label);
+  protected choose({ state, labelCode, sceneName, labelName }: UserAnswerer): void {
+    if (state !== '2') return this.utils.showToast('请先通过此项审核');
+    this.chosen.emit({ labelCode, sceneName, labelName });
     this.closed.emit();
   }
 }
