@@ -16,6 +16,7 @@ import { PageLinks } from './services/core/page-link';
 
 const REPLAY_AFTER_RESUME_MS = 400;
 const OFFLINE_TOAST_MS = 1000;
+const KIT_DELAY_MS = 1000;
 
 const asksForGoBack = ({ firstChild, data }: ActivatedRouteSnapshot): boolean =>
   firstChild ? asksForGoBack(firstChild) : !!data['goBack'];
@@ -97,7 +98,8 @@ export class AppComponent {
   }
 
   private afterFirstPage(url: string): void {
-    this.overlays.loadKit().catch(console.warn);
+    // The page's own code goes first.
+    setTimeout(() => this.overlays.loadKit().catch(console.warn), KIT_DELAY_MS);
     // Push starts with a confirmed login, and a reload on a page without a guard would never confirm it.
     if (!/^\/(login|splash)/.test(url)) this.users.confirmLogin({ inBackground: true }).subscribe();
   }

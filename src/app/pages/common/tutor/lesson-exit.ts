@@ -40,9 +40,10 @@ export class LessonExit {
     const { room, meeting } = this;
     if (meeting.callType !== 'answer') return room.goBack(notify, text);
     this.timing.stopTiming(text);
-    const isRated = EVALUATED_STATES.includes(meeting.question.value()?.state ?? '');
+    const { state = '', timing: time } = meeting.question.value() ?? {};
+    const isToRate = !EVALUATED_STATES.includes(state) && time?.apart !== 'still';
     if (meeting.side() === 'answerer') this.submitComplete();
-    else if (meeting.side() && !isRated) return this.showDialog.set(true);
+    else if (meeting.side() && isToRate) return this.showDialog.set(true);
     room.goBack(notify, text);
   }
 

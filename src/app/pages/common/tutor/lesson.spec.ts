@@ -150,6 +150,24 @@ describe('the clock', () => {
     expect(await shownAfterReturn()).toBe('暂停');
   });
 
+  it('stands while he waits for her, also through a pause, and goes on soon after she is back', async () => {
+    const { she, he, answers } = await startedLesson();
+    const record = (timing: object) => {
+      const data = { id: '7', askerId: 'she', state: '1', timing: { timingFlag: '1', pauseSeconds: 0, ...timing } };
+      answers['questions/7'] = { code: 200, data };
+    };
+    she.room.exitProc();
+    record({ seconds: 70, apart: 'again' });
+    const shownAfter = async (ms: number) => (await pass(ms), he.timing.secondShow());
+    expect(await shownAfter(60_000)).toBe('等待对方');
+    he.timing.pauseTiming();
+    expect(await shownAfter(0)).toBe('暂停');
+    he.timing.pauseTiming();
+    expect(await shownAfter(60_000)).toBe('等待对方');
+    record({ seconds: 70 });
+    expect(await shownAfter(4100)).toMatch(/^1分1[2-4]秒$/);
+  });
+
   it('is not tried again when the start is refused', async () => {
     const { enter, answers } = setUpLesson();
     answers['questions/startTiming'] = REFUSED;
@@ -261,6 +279,15 @@ describe('the end of a lesson', () => {
     await pass(60_000);
     expect([she, he].map(({ timing }) => timing.timingFlag())).toEqual(['2', '2']);
     expect([she.exit.showDialog(), he.seen]).toEqual([true, []]);
+  });
+
+  it('asks for no rating if she has waited alone', async () => {
+    const timing = { timingFlag: '0', seconds: 0, pauseSeconds: 0, apart: 'still' };
+    const she = setUpLesson('answer', '1', timing).enter('she');
+    await pass(5000);
+    she.room.onExit(true);
+    await pass(1000);
+    expect([she.operations(), she.exit.showDialog(), she.seen]).toEqual([['stopTiming'], false, ['go /']]);
   });
 
   it('raises the stars to three when it is solved after all, and keeps more', async () => {
