@@ -6,7 +6,7 @@ import { GOODS, SKUS } from '../server/seeds/goods-table';
 import { walletOf } from './support/asking';
 import { ask, connectPushes, questionOf, type Person } from './support/dispatch';
 import { PEOPLE, expect, test } from './support/fixtures';
-import { takenQuestion } from './support/lesson';
+import { attend, takenQuestion } from './support/lesson';
 import type { LocalServer } from './support/local-server';
 
 const { pupil, teacher } = PEOPLE;
@@ -44,15 +44,19 @@ test('after a crash one search is taken, and one that nobody follows returns its
   await expectHers({});
 });
 
-test('a lesson and its settlement are paid once, however often the server falls', async ({ server }) => {
+test('a lesson and its settlement are paid once, and not for the time in which the server is down', async ({
+  server,
+}) => {
   const [expectHers, expectHis] = await Promise.all([watchMoney(server, pupil), watchMoney(server, teacher)]);
-  const { key: id } = await takenQuestion(server, pupil, teacher, { batch: '1' });
+  const { key: id, roomId } = await takenQuestion(server, pupil, teacher, { batch: '1' });
+  const leave = await attend(server, roomId, pupil, teacher);
   await server.ok(teacher.id, 'POST /velko/questions/startTiming', { id });
   await server.ok(pupil.id, 'POST /velko/questions/updateTiming', { id });
 
   await server.crash(MINUTE);
   await server.ok(pupil.id, 'POST /velko/questions/updateTiming', { id });
-  await expectHers({ usable: -200, frozen: 200 });
+  await expectHers({ usable: -100, frozen: 100 });
+  leave();
 
   await server.crash(HOUR);
   await expectState(server, id, '2');
@@ -60,7 +64,7 @@ test('a lesson and its settlement are paid once, however often the server falls'
   for (const later of [HOUR, 2 * HOUR]) {
     await server.crash(later);
     await expectState(server, id, '4');
-    await Promise.all([expectHers({ usable: -200 }), expectHis({ usable: 200 })]);
+    await Promise.all([expectHers({ usable: -100 }), expectHis({ usable: 100 })]);
   }
 });
 

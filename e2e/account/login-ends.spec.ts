@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
-import { PEOPLE, expect, expectAlert, expectRoute, test } from '../support/fixtures';
+import { PEOPLE, expect, expectAlert, expectRoute, expectToast, test } from '../support/fixtures';
+import { logInOnPage } from '../support/login';
 import { press } from '../support/screen';
 import { holdRequests } from '../support/weak-line';
 
@@ -20,17 +21,38 @@ test('a refusal on the login page leaves its button alive', async ({ visitor }) 
   await expectAlert(page, { message: /验证码/ });
 });
 
-test('a tab whose token is refused leaves the newer login of another tab alone', async ({ user, server }) => {
+test('a tab goes on with the login that its user has renewed in another one', async ({ user, server }) => {
+  const page = await user(pupil);
+  await expect(page.getByRole('article')).toHaveCount(10);
+  const other = await page.context().newPage();
+  await other.goto('/#/settings');
+  await press(other, '退出登录');
+  await logInOnPage(other, server, pupil.id);
+  await expectRoute(other, '/phone/home');
+
+  await page.evaluate(() => workbench.users.getMySpreadCode().subscribe(({ msg }) => workbench.utils.showToast(msg)));
+  await expectToast(page, '操作成功');
+  await page.reload();
+  await expectRoute(page, '/phone/home');
+});
+
+test('a tab whose token is refused starts again with the login that another tab has stored', async ({
+  user,
+  server,
+}) => {
   const page = await user(pupil);
   // A request of the home that was still on its way would be refused before the newer login is stored.
   await expect(page.getByRole('article')).toHaveCount(10);
   await server.ok(pupil.id, 'POST /logout');
   const newer = await server.login(secondPupil.id);
-  await page.evaluate((login) => {
-    localStorage['velko_storage_user'] = JSON.stringify(login);
-    workbench.users.getMySpreadCode().subscribe();
-  }, newer);
-  await expect(page.getByPlaceholder('登录手机号')).toBeVisible();
+  await Promise.all([
+    page.waitForEvent('load'),
+    page.evaluate((login) => {
+      localStorage['velko_storage_user'] = JSON.stringify(login);
+      workbench.users.getMySpreadCode().subscribe();
+    }, newer),
+  ]);
+  await expectRoute(page, '/phone/home');
   expect(await storedToken(page)).toBe(newer.token);
 });
 

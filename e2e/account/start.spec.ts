@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
+import { expectOnline } from '../support/dispatch';
 import { PEOPLE, expect, expectRoute, expectToast, test, topModal } from '../support/fixtures';
-import { dropRequests, holdRequests } from '../support/weak-line';
+import { press } from '../support/screen';
+import { dropRequests, holdRequests, loseAnswers } from '../support/weak-line';
 
 const STORED_PROFILE = 'velko_storage_user';
 
@@ -140,6 +142,31 @@ test('the logo stays until the first page shows', async ({ user }) => {
   await line.mend();
   await expect(page.getByRole('tab', { name: '我的' })).toBeVisible();
   await expect(logo).toHaveCount(0);
+});
+
+for (const device of ['phone', 'tablet'] as const) {
+  test(`a ${device} whose line is silent at the start keeps its login, and opens the page once it is back`, async ({
+    user,
+  }) => {
+    const page = await user(PEOPLE.teacher, { device, path: null });
+    const line = await loseAnswers(page, '**/refreshToken');
+    const route = device === 'phone' ? '/phone/questions' : '/pad/tea';
+    await page.goto(`/#${route}`);
+    await expect(page.getByText('等待网络连接...')).toBeVisible();
+    await expect(page.getByRole('img', { name: 'Zefo答疑' })).toBeVisible();
+    await press(page, '重试');
+    await line.mend();
+    await expectRoute(page, route);
+    await expect(page.getByText('等待网络连接...')).toHaveCount(0);
+  });
+}
+
+test('a page without a guard gets its pushes also if the first answers were lost', async ({ user, server }) => {
+  const page = await user(PEOPLE.teacher, { path: null });
+  await loseAnswers(page, '**/refreshToken', { times: 2 });
+  await page.goto('/#/balance');
+  await expectOnline(server, PEOPLE.teacher);
+  await expectRoute(page, '/balance');
 });
 
 for (const way of ['go', 'modal'] as const) {

@@ -169,9 +169,8 @@ for (const [road, hers, his, ending] of ROADS)
     if (ending === 'money') {
       await spendAll(server, pupil);
       const told = Promise.all(both.map((page) => page.getByText('余额不足').first().waitFor({ timeout: 120_000 })));
-      let clockAhead = 120_000;
       // What no other question could take may still pay for a minute.
-      do await server.crash((clockAhead += 60_000));
+      do server.passMinute();
       while (!(await Promise.race([told, setTimeout(10_000)])));
     } else {
       lines[0].fallSilent();

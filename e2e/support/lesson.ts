@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test';
+import { io } from 'socket.io-client';
 import { PURCHASE_CHANNEL, type NewQuestion } from '@/records/question';
 import { roomName } from '@/records/room-name';
 import { GOODS } from '../../server/seeds/goods-table';
@@ -80,6 +81,18 @@ export async function takenPurchase(server: LocalServer, buyer: Person) {
   const { id, owner } = GOODS.product;
   const entry = await takenQuestion(server, buyer, owner, { kinds: '-3', channelCode: PURCHASE_CHANNEL + id });
   return { ...entry, roomId: entry.key, type: 'buy', key: id };
+}
+
+/** Has these people in a room without a browser, until the answered function is called. */
+export async function attend(server: LocalServer, roomId: string, ...people: Person[]): Promise<() => void> {
+  const sockets = await Promise.all(
+    people.map(async ({ id }) => {
+      const { token } = await server.login(id);
+      return io(server.url, { auth: { token, roomId }, forceNew: true, transports: ['websocket'] });
+    }),
+  );
+  await expect.poll(() => sockets.every(({ connected }) => connected)).toBe(true);
+  return () => sockets.forEach((socket) => socket.disconnect());
 }
 
 /** Taps "退出" until its first seconds are over, and confirms. */

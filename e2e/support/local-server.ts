@@ -65,9 +65,15 @@ export class LocalServer {
   /** Kills it and starts it again, with its clock this many milliseconds ahead of the machine's. */
   async crash(clockAhead = 0): Promise<void> {
     await this.kill();
-    const shift = `const { now } = Date; Date.now = () => now() + ${clockAhead}`;
+    const shift = `const { now } = Date; let ahead = ${clockAhead}; Date.now = () => now() + ahead;
+      process.on('SIGUSR2', () => (ahead += 60_000))`;
     this.env['NODE_OPTIONS'] = `--import=data:text/javascript,${encodeURIComponent(shift)}`;
     await this.start();
+  }
+
+  /** Sets its clock on by a minute while it runs, which only a server can do that has crashed before. */
+  passMinute(): void {
+    this.process?.kill('SIGUSR2');
   }
 
   async inbox(): Promise<Inbox> {

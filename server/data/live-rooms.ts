@@ -10,6 +10,8 @@ interface LiveRoomRules<T> {
   room: RoomKind;
   /** Since when it runs, in milliseconds; nothing if it doesn't. */
   runsSince: (record: Readonly<T>) => number | undefined;
+  /** Acts on somebody who has come into its room or left it. */
+  moved?: (record: Readonly<T>) => void;
   /** Ends it as of the moment at which the last one left. */
   end: (record: Readonly<T>, leftAt: number) => void;
 }
@@ -24,6 +26,7 @@ const visits = new Kind<Stored & { time: number }>('roomVisit');
 /** The connections that came into a room while it was running. */
 const seats = new Map<object, Seat>();
 const runningTests: ((roomId: string) => boolean)[] = [];
+const moveActs: ((roomId: string) => void)[] = [];
 
 // A crash reports nobody as gone, so the time is also noted while they stay.
 onDeadline(
@@ -33,16 +36,26 @@ onDeadline(
 );
 
 /** Ends the records of this kind whose room has stood empty for too long. Call it at the top level of their file. */
-export function watchLiveRooms<T extends Stored>(kind: Kind<T>, { room, runsSince, end }: LiveRoomRules<T>): void {
+export function watchLiveRooms<T extends Stored>(
+  kind: Kind<T>,
+  { room, runsSince, moved, end }: LiveRoomRules<T>,
+): void {
+  const recordOf = (roomId: string) => {
+    const { kind: ofRoom, id } = readRoomName(roomId);
+    return ofRoom === room ? kind.get(id) : undefined;
+  };
   const emptySince = (record: Readonly<T>) => {
     const since = runsSince(record);
     if (since === undefined || isOccupied(roomName(room, record.id))) return Infinity;
     return visits.get(roomName(room, record.id))?.time ?? since;
   };
   runningTests.push((roomId) => {
-    const { kind: ofRoom, id } = readRoomName(roomId);
-    const record = ofRoom === room && kind.get(id);
+    const record = recordOf(roomId);
     return !!record && runsSince(record) !== undefined;
+  });
+  moveActs.push((roomId) => {
+    const record = recordOf(roomId);
+    if (record) moved?.(record);
   });
   onDeadline(
     kind,
@@ -74,7 +87,10 @@ export function leaveSeat(connection: object): void {
 }
 
 function noteChange({ userId, roomId }: Seat): void {
-  guarded(() => noteVisit(roomId));
+  guarded(() => {
+    noteVisit(roomId);
+    moveActs.forEach((act) => act(roomId));
+  });
   presenceEvents.emit('moved', userId);
 }
 

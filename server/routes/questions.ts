@@ -19,11 +19,10 @@ import {
   payMinutes,
   requireLesson,
   startClock,
-  stopClock,
+  stopLesson,
 } from '../data/questions/lessons';
 import { evaluate } from '../data/questions/settlement';
 import { noteAskingLogin } from '../data/questions/summonses';
-import { CHANGED_PRICE_TEXT } from '../data/goods/demands';
 import { matches, matchesAny, oneOf, seconds, sized, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
 import { refuse, type Call, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
@@ -40,8 +39,6 @@ export const questionRoutes: Routes = {
       batch: oneOf(call.body['batch'] || '0', ['0', '1']),
       cfg: JSON.stringify(dispatchOptions(call)),
     });
-    const agreed = text(call.body['agreedPrice']);
-    if (agreed && question.priceFen > wholeFen(agreed, CHANGED_PRICE_TEXT)) refuse(CHANGED_PRICE_TEXT);
     noteAskingLogin(question.id, call.token);
     startDispatch(question);
     return { data: question.id };
@@ -63,7 +60,7 @@ export const questionRoutes: Routes = {
   'POST /velko/questions/updateTiming': ({ userId, body }) =>
     payMinutes(requireLesson(text(body['id']), userId, 'askerId')),
   'POST /velko/questions/stopTiming': ({ userId, body }) =>
-    stopClock(requireLesson(text(body['id']), userId), seconds(body['pauseSeconds']), { userId }),
+    stopLesson(requireLesson(text(body['id']), userId), userId, seconds(body['pauseSeconds'])),
   'POST /velko/questions/complete': ({ userId, body }) =>
     completeLesson(requireLesson(text(body['id']), userId, 'answererId')),
   'POST /velko/questions/evaluate': ({ userId, body }) =>
@@ -82,7 +79,9 @@ export const questionRoutes: Routes = {
 
 /** What a live question and a task are both asked with. Without `kinds` it is the first that the operation allows. */
 export function draftOf({ userId, body }: Call, allowed: QuestionKinds[]): Draft {
+  const agreedPrice = text(body['agreedPrice']);
   return {
+    ...(agreedPrice && { agreedFen: wholeFen(agreedPrice, '参数不正确') }),
     askerId: userId,
     kinds: oneOf(body['kinds'] || allowed[0], allowed),
     labelCode: text(body['labelCode']),

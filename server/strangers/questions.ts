@@ -1,6 +1,6 @@
 import type { Data } from '@/records/api-response';
 import { roomName } from '@/records/room-name';
-import { REPLY, act, apply, ask, chen, complete, online, pupil, queue } from '../data/questions/testing';
+import { REPLY, act, apply, ask, chen, complete, meetIn, online, pupil, queue } from '../data/questions/testing';
 import { acceptedCall, signal } from '../rooms/testing';
 import { LABELS } from '../seeds/catalogue';
 import { bindings } from '../data/bindings';
@@ -27,6 +27,7 @@ async function lesson() {
 
 async function timedLesson() {
   const question = await lesson();
+  meetIn(question.id);
   await call(chen, 'POST /velko/questions/startTiming', question);
   return question;
 }

@@ -16,6 +16,7 @@ import { PageLinks } from './services/core/page-link';
 
 const REPLAY_AFTER_RESUME_MS = 400;
 const OFFLINE_TOAST_MS = 1000;
+const KIT_DELAY_MS = 1000;
 
 const asksForGoBack = ({ firstChild, data }: ActivatedRouteSnapshot): boolean =>
   firstChild ? asksForGoBack(firstChild) : !!data['goBack'];
@@ -34,10 +35,12 @@ export class AppComponent {
   private readonly net = inject(NetService);
   private readonly overlays = inject(Overlays);
   private readonly push = inject(PushService);
-  private readonly users = inject(UserService);
+  protected readonly users = inject(UserService);
   private readonly utils = inject(Utils);
 
   protected readonly showsGoBack = signal(false);
+  /** Until the first page shows, the start picture of `index.html` stands in its place. */
+  protected readonly hasPage = signal(false);
   protected readonly isPhoneLayout = !getCurrentOS().isTablet;
   /** While a page or an overlay is on its way. */
   protected readonly isWaiting = computed(() => !!this.router.currentNavigation() || this.overlays.arriving() > 0);
@@ -62,6 +65,7 @@ export class AppComponent {
 
   protected removeStartLogo(): void {
     document.getElementById('start-logo')?.remove();
+    this.hasPage.set(true);
   }
 
   protected reload(): void {
@@ -94,7 +98,8 @@ export class AppComponent {
   }
 
   private afterFirstPage(url: string): void {
-    this.overlays.loadKit().catch(console.warn);
+    // The page's own code goes first.
+    setTimeout(() => this.overlays.loadKit().catch(console.warn), KIT_DELAY_MS);
     // Push starts with a confirmed login, and a reload on a page without a guard would never confirm it.
     if (!/^\/(login|splash)/.test(url)) this.users.confirmLogin({ inBackground: true }).subscribe();
   }

@@ -10,12 +10,13 @@ import { ofChannel, sumsOf } from '../money/ledger';
 import { obstacleTo, ownTrade, payTrade } from '../money/payments';
 import { act, apply, ask, codesOf, complete, evaluate, post, postTask, queue, read } from '../questions/testing';
 import { chen, he, online, otherPupil, pass, poor, pupil, reward, su } from '../questions/testing';
-import { settleSeededAnswer, useStillClock, watchPurse } from '../questions/testing';
+import { settleSeededAnswer, useRooms, useStillClock, watchPurse } from '../questions/testing';
 import { addFreeTries } from '../money/wallets';
 import { dissolution, edit, evening, geometry, member, priceCfg, searchMembers } from './testing';
 
 useSeededServer();
 useStillClock();
+const roomOf = useRooms();
 
 const [maths, physics, english] = [LABELS.maths.labelCode, LABELS.physics.labelCode, LABELS.english.labelCode];
 const [inGeometry, inEvening] = [{ channelCode: geometry }, { channelCode: evening }];
@@ -42,6 +43,14 @@ describe('asking in a channel', () => {
   });
 });
 
+it('takes nothing from an asker who has seen an older price of the channel', async () => {
+  await edit(geometry, priceCfg([maths], 50));
+  const change = watchPurse(pupil);
+  const answers = [post, postTask].map((send) => send(pupil, { ...inGeometry, agreedPrice: 5 }));
+  expect((await Promise.all(answers)).map(({ msg }) => msg)).toEqual(Array(2).fill('价格已变化，请确认后重新提问'));
+  expect(change()).toEqual([0, 0, 0]);
+});
+
 describe('a channel that pays', () => {
   it('holds the price and gets it back, while a reward is the asker’s', async () => {
     setUsableFen(poor, 5_00);
@@ -65,12 +74,13 @@ describe('a channel that pays', () => {
     const [earned, id] = [watchPurse(he), await ask({ ...inEvening, batch: '1' }, poor)];
     await edit(evening, perMinute(1), { payType: '0' });
     await act(he, 'grab', id);
+    roomOf(id)('phone he');
     await call(he, 'POST /velko/questions/startTiming', { id });
-    const minute = async () => {
-      vi.setSystemTime(Date.now() + MINUTE);
+    const minute = async (time = MINUTE) => {
+      vi.setSystemTime(Date.now() + time);
       return (await call(poor, 'POST /velko/questions/updateTiming', { id })).msg;
     };
-    expect([await minute(), await minute(), await minute()]).toEqual([OK, OK, '余额不足']);
+    expect([await minute(0), await minute(), await minute()]).toEqual([OK, OK, '余额不足']);
     await evaluate(poor, id);
     pass(0);
     expect([eveningSums(), earned()[0], usableFen(poor)]).toEqual([[60_00, 0], 240_00, 0]);

@@ -9,7 +9,18 @@ import { leaveSeat, takeSeat } from '../live-rooms';
 import { noticesOf } from '../notices';
 import { requireQuestion } from '../questions/questions';
 import { act, ask, chen, codesOf, evaluate, he, online, otherPupil, pass, poor, post } from '../questions/testing';
-import { postTask, pupil, queue, read, reward, su, useStillClock, watchPurse } from '../questions/testing';
+import {
+  meetIn,
+  postTask,
+  pupil,
+  queue,
+  read,
+  reward,
+  su,
+  useRooms,
+  useStillClock,
+  watchPurse,
+} from '../questions/testing';
 import { rosterEntries } from '../rosters';
 import { allGoods } from './goods';
 import { staffOf } from './staff';
@@ -17,6 +28,7 @@ import { OK, paidFor, publish, send } from './testing';
 
 useSeededServer();
 useStillClock();
+const roomOf = useRooms();
 beforeEach(() => startWatching());
 
 const { service, product, onlyFixed, withoutVideo, free, returned } = GOODS;
@@ -28,6 +40,7 @@ const UNFIT = '该商品不支持这种提问';
 async function teach(id: string): Promise<void> {
   online(chen);
   await act(chen, 'grab', id);
+  meetIn(id);
   await evaluate(pupil, id);
   pass(SECOND);
 }
@@ -205,6 +218,7 @@ it('settles a lesson by the minute with the staff member who gave it', async () 
   online(he);
   const id = await ask(on(service, { batch: '1' }));
   await act(he, 'grab', id);
+  roomOf(id)('phone he');
   await call(he, 'POST /velko/questions/startTiming', { id });
   for (const time of [0, MINUTE]) {
     pass(time);

@@ -14,7 +14,7 @@ interface Demand extends Stored, GoodsDemand {
 
 type Wanted = Pick<Demand, 'userId' | 'goodsId' | 'kinds'>;
 
-export const CHANGED_PRICE_TEXT = '商品价格已变化，请重新打开商品';
+export const CHANGED_GOODS_TEXT = '商品价格已变化，请重新打开商品';
 export const UNPRICED_TEXT = '该商品没有设置此项价格';
 
 const ITEMS = { PLAY: { price: 'play', name: '视频' }, FIXED: { price: 'fixed', name: '包教包会' } } as const;
@@ -38,7 +38,7 @@ export function payDemand(wanted: Wanted, agreedFen?: number): void {
   const { price, name } = ITEMS[wanted.kinds];
   // A goods keeps the prices of a video or a kind that it no longer has.
   if (kinds !== 'S' || !prices[price] || (price === 'play' && !videoUrl)) refuse(UNPRICED_TEXT);
-  if (prices[price] !== (agreedFen ?? prices[price])) refuse(CHANGED_PRICE_TEXT);
+  if (prices[price] !== (agreedFen ?? prices[price])) refuse(CHANGED_GOODS_TEXT);
   const [from, to] = [usable(ofUser(wanted.userId)), usable(ofUser(ownerId))];
   transfer({ from, to, fen: prices[price], title: `${title}（${name}）`, purpose: 'earning' });
   demands.add({ ...wanted, fen: prices[price] });

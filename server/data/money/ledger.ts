@@ -1,3 +1,4 @@
+import { NO_MONEY_TEXT } from '@/records/question';
 import { refuse } from '../../frame/operation';
 import { Kind, atomic, type Stored } from '../../frame/store';
 
@@ -54,7 +55,6 @@ export interface StatementLine extends Sums {
   booking: Readonly<Booking>;
 }
 
-const SHORTFALL_TEXT = '余额不足';
 const NOTHING: Sums = { usable: 0, frozen: 0, onway: 0 };
 
 const accounts = new Kind<Account>('account', { parties: ['userId'] });
@@ -86,7 +86,7 @@ export function transfer({ from, to, ...details }: Transfer): void {
   if (!subjectId && [from, to].some(({ part }) => part !== 'usable'))
     throw new Error('Money is held only for a question or an order');
   if (!fen) return;
-  if (available(from, subjectId) < fen) refuse(SHORTFALL_TEXT);
+  if (available(from, subjectId) < fen) refuse(NO_MONEY_TEXT);
   atomic(() => {
     const booking = bookings.add({ ...details, from: entryOf(from), to: entryOf(to) });
     for (const [{ accountId, part }, change] of changesOf(booking))

@@ -3,7 +3,7 @@ import type { Data } from '@/records/api-response';
 import type { FinanceOrder } from '@/records/finance';
 import type { MemberInfo } from '@/records/membership';
 import { Kind, closeStore, dumpStore } from '../../frame/store';
-import { DAY, MINUTE } from '../../frame/time';
+import { DAY, MINUTE, SECOND } from '../../frame/time';
 import { LABELS } from '../../seeds/catalogue';
 import { GOODS } from '../../seeds/goods-table';
 import { PEOPLE } from '../../seeds/people';
@@ -16,10 +16,11 @@ import { ADDRESS, PARCEL, buy, mall, owner, paidOrder } from '../orders/testing'
 import { SIGNED, addContract } from '../pairing/contracts';
 import { act, apply, ask, cancelTask, chen, complete, evaluate, online, pupil, queue, su } from '../questions/testing';
 import { otherPupil as buyer } from '../questions/testing';
-import { pass, useStillClock } from '../questions/testing';
+import { pass, useRooms, useStillClock } from '../questions/testing';
 
 useSeededServer();
 useStillClock();
+const roomOf = useRooms();
 
 /** Sends the request, or lets the moment come, that moves the money. */
 type Move = () => Promise<unknown>;
@@ -43,6 +44,7 @@ async function lesson(body: object = {}): Promise<string> {
   online(chen);
   const id = await ask(body);
   await act(chen, 'grab', id);
+  roomOf(id)('phone he');
   await call(chen, 'POST /velko/questions/startTiming', { id });
   return id;
 }
@@ -107,6 +109,7 @@ const ROADS: Record<string, () => Promise<Move>> = {
   },
   'a minute of a lesson': async () => {
     const id = await lesson({ batch: '1' });
+    vi.setSystemTime(Date.now() + SECOND);
     return () => call(pupil, 'POST /velko/questions/updateTiming', { id });
   },
   'a settlement': async () => {

@@ -1,11 +1,12 @@
 import { SOLVE_CODE } from '@/records/push-messages';
-import { QUESTION_KINDS, isLive } from '@/records/question';
+import { CHANGED_PRICE_TEXT, QUESTION_KINDS, isLive } from '@/records/question';
 import { refuse } from '../../frame/operation';
 import type { Fresh } from '../../frame/store';
 import { timeText } from '../../frame/time';
 import { tell, tellOfTask } from '../../push/solve-news';
 import { withdrawOffers } from './dispatch';
-import { askedGoods, decidedBy } from '../goods/asked';
+import { askedGoods, decidedBy, goodsIdOf } from '../goods/asked';
+import { CHANGED_GOODS_TEXT } from '../goods/demands';
 import { placeOf, requireLabel } from '../labels';
 import { changeQuestion, questions, requireQuestion, type Question } from './questions';
 import { abandon, charge, termsOf } from './billing';
@@ -13,10 +14,13 @@ import { abandon, charge, termsOf } from './billing';
 /** What an asker decides about a new question. */
 export type Draft = Pick<Question, 'askerId' | 'kinds' | 'labelCode'> &
   Partial<Pick<Question, 'batch' | 'channelCode' | 'answererLevel' | 'answererId' | 'cfg' | 'cityCode'>> &
-  Partial<Pick<Question, 'title' | 'content' | 'imgUrl' | 'voiceUrl' | 'videoUrl'>>;
+  Partial<Pick<Question, 'title' | 'content' | 'imgUrl' | 'voiceUrl' | 'videoUrl'>> & {
+    /** The price that the asker has seen, if her app says so. */
+    agreedFen?: number;
+  };
 
 /** A question as it starts, with its terms. One that has its answerer already needs no search. */
-export function newQuestion(draft: Draft): Fresh<Question> {
+export function newQuestion(draft: Omit<Draft, 'agreedFen'>): Fresh<Question> {
   const texts = { title: '', content: '', imgUrl: '', voiceUrl: '', videoUrl: '', cityCode: '', cfg: '{}' };
   const sent = { ...texts, batch: '0' as const, channelCode: '', answererLevel: 1, answererId: '', ...draft };
   const goods = askedGoods(sent);
@@ -36,9 +40,11 @@ export function newQuestion(draft: Draft): Fresh<Question> {
   };
 }
 
-/** Stores a new question and takes what it costs. */
-export function addQuestion(draft: Draft): Readonly<Question> {
+/** Stores a new question and takes what it costs, unless that is more than its asker has seen. */
+export function addQuestion({ agreedFen = Infinity, ...draft }: Draft): Readonly<Question> {
   const question = questions.add(newQuestion(draft));
+  if (!question.isFreeTry && question.priceFen > agreedFen)
+    refuse(goodsIdOf(question) ? CHANGED_GOODS_TEXT : CHANGED_PRICE_TEXT);
   charge(question);
   return question;
 }

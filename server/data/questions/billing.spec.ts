@@ -10,7 +10,20 @@ import { MARKETPLACE, heldFor, sumsOf } from '../money/ledger';
 import { addFreeTries } from '../money/wallets';
 import { requireUser } from '../users';
 import { questions } from './questions';
-import { act, apply, ask, cancelTask, complete, evaluate, post, postTask, queue, read, reward } from './testing';
+import {
+  act,
+  apply,
+  ask,
+  cancelTask,
+  complete,
+  evaluate,
+  meetIn,
+  post,
+  postTask,
+  queue,
+  read,
+  reward,
+} from './testing';
 import {
   chen,
   online,
@@ -64,6 +77,26 @@ describe('what is taken', () => {
     setUsableFen(poor, fen);
     const change = watchPurse(poor);
     expect([(await post(poor, { batch: '1' })).msg, change()]).toEqual([msg, UNTOUCHED]);
+  });
+
+  it.each([
+    ['a question', post, {}, 2, [-200, 200, 0]],
+    ['a question of a higher level', post, { answererLevel: 2 }, 4, [-400, 400, 0]],
+    ['a minute', post, { batch: '1' }, 1, UNTOUCHED],
+    ['a task', postTask, {}, 2, [-200, 200, 0]],
+  ])('for %s is no more than its asker has seen', async (_, send, body, price, taken) => {
+    const changeAfter = async (agreedPrice?: unknown) => {
+      const change = watchPurse(pupil);
+      const { data: id, msg } = await send(pupil, { ...body, agreedPrice });
+      const changed = change();
+      if (id) await cancelTask(pupil, id);
+      return [msg, changed];
+    };
+    expect(await changeAfter(price - 0.01)).toEqual(['价格已变化，请确认后重新提问', UNTOUCHED]);
+    for (const agreedPrice of [price, String(price), price + 1, undefined])
+      expect(await changeAfter(agreedPrice)).toEqual(['操作成功', taken]);
+    addFreeTries(pupil, 1);
+    if (!('batch' in body)) expect(await changeAfter(0)).toEqual(['操作成功', [0, 0, -1]]);
   });
 
   it('is never more than there is, and a refused question is not stored', async () => {
@@ -187,6 +220,7 @@ describe('settling', () => {
     const [lesson, task] = [await ask(), await apply({ answererId: chen })];
     expect((await evaluate(pupil, lesson)).code).toBe(500);
     await act(chen, 'grab', lesson);
+    meetIn(lesson);
     const change = watchPurse(chen);
     expect([(await evaluate(pupil, lesson)).code, (await evaluate(pupil, task)).code]).toEqual([200, 500]);
     expect((await cancelTask(chen, lesson)).code).toBe(500);

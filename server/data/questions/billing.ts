@@ -1,4 +1,4 @@
-import { QUESTION_KINDS } from '@/records/question';
+import { NO_MONEY_TEXT, QUESTION_KINDS } from '@/records/question';
 import { refuse } from '../../frame/operation';
 import { FORMER_USER } from '../../frame/store';
 import { requireAskable } from '../channels/asked';
@@ -58,7 +58,7 @@ export function payerOf({ askerId, channelCode, isChannelPaid }: Question): Hold
 export function charge(question: Question): void {
   const { askerId, isFreeTry, isChannelPaid, batch, priceFen } = question;
   if (isFreeTry) return addFreeTries(askerId, -1);
-  if (sumsOf(payerOf(question)).usable < priceFen) refuse(isChannelPaid ? '频道余额不足' : '余额不足');
+  if (sumsOf(payerOf(question)).usable < priceFen) refuse((isChannelPaid ? '频道' : '') + NO_MONEY_TEXT);
   if (batch === '0') freeze(question, payerOf(question), priceFen, '提问');
 }
 

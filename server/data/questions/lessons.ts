@@ -1,46 +1,31 @@
-import { TIMING, type LessonTime } from '@/records/question';
+import { NO_MONEY_TEXT, TIMING, type LessonTime } from '@/records/question';
 import { roomName } from '@/records/room-name';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
-import { Kind, type Stored } from '../../frame/store';
-import { MINUTE, SECOND, secondsRun } from '../../frame/time';
+import { MINUTE, SECOND } from '../../frame/time';
 import { isSeated, watchLiveRooms } from '../live-rooms';
 import { sumsOf } from '../money/ledger';
-import { abandon, freeze, payerOf } from './billing';
+import { giveUp } from './asking';
+import { freeze, payerOf } from './billing';
+import { areTogether, clockOf, clocks, followParties, haveMet, notePauses, noteTime, timeOn } from './lesson-clock';
+import type { Clock } from './lesson-clock';
 import { changeQuestion, isLesson, isParty, isPurchase, questions, requireQuestion, type Question } from './questions';
 
-/** So long after a minute has begun the server counts it by itself. The asker's report usually comes before. */
+/**
+ * So long after a minute has begun the server counts it by itself, if nobody leaves before. The asker's report usually
+ * comes first, so that her app hears of it when her money has run out.
+ */
 const REPORT_TIME = 5 * SECOND;
+/** How often a running clock is written down. A crash takes back no more. */
+const NOTE_TIME = 15 * SECOND;
 const ENDED_TEXT = '答疑已结束';
 const LEFT_TEXT = '对方离开';
-const NO_MONEY_TEXT = '余额不足';
 
-/** The clock of a question that is answered in a room, under the question's id. Moments are in milliseconds. */
-interface Clock extends Stored {
-  startedAt?: number;
-  stoppedAt?: number;
-  /** The party who stopped it first. */
-  stoppedBy?: string;
-  /** Set during a pause: up to when it stands in `pauseSeconds`. */
-  pausedAt?: number;
-  /** The most that the answerer has reported or the server has counted. */
-  pauseSeconds: number;
-  /** The last minute that was counted, from 1. A minute that passes without the answerer never is. */
-  lastMinute: number;
-  unpaidMinutes: number;
-}
-
-const clocks = new Kind<Clock>('lessonClock', {
-  parties: ['stoppedBy'],
-  defaults: { lastMinute: 0, unpaidMinutes: 0 },
-  isClosed: ({ stoppedAt }) => !!stoppedAt,
-});
-
-// A report that never comes must not make a lesson free.
-onDeadline(clocks, nextMinuteAt, ({ id }) => {
+// Whatever the apps report, the minutes that both are there for are paid, and no others.
+onDeadline(clocks, nextNoteAt, ({ id }) => {
   const question = requireQuestion(id);
-  countMinute(id);
-  while (clockOf(id).unpaidMinutes && sumsOf(payerOf(question)).usable >= question.priceFen) payOneMinute(question);
+  noteTime(id);
+  payMinutesBegun(question, REPORT_TIME);
   // Its asker's app has heard of it by now, and would have ended the lesson.
   if (clockOf(id).unpaidMinutes) finish(question, Date.now());
 });
@@ -48,7 +33,11 @@ onDeadline(clocks, nextMinuteAt, ({ id }) => {
 watchLiveRooms(questions, {
   room: 'lesson',
   runsSince: (question) => (question.state === '1' && isLesson(question) ? question.stateTime : undefined),
-  end: (question, leftAt) => (neverBegan(question) ? abandon(question.id, '-3') : finish(question, leftAt)),
+  moved: (question) => {
+    followParties(question);
+    if (question.state === '1') payMinutesBegun(question);
+  },
+  end: (question, leftAt) => (neverBegan(question) ? giveUp(question) : finish(question, leftAt)),
 });
 
 // The room of a video purchase goes by the bare id, and leaves nothing to rate or to pay.
@@ -66,54 +55,46 @@ export function requireLesson(id: string, userId: string, side?: 'askerId' | 'an
 }
 
 export function startClock({ id, state }: Question): void {
-  const { startedAt = Date.now(), stoppedAt } = notePause(id);
+  const { startedAt = Date.now(), stoppedAt } = noteTime(id);
   if (state !== '1' || stoppedAt) refuse(ENDED_TEXT);
-  clocks.update(id, { startedAt, pausedAt: undefined });
+  clocks.update(id, { startedAt, isPaused: undefined });
 }
 
 /** Begins or ends a pause, which only the answerer can. */
 export function pauseClock({ id }: Question, isPaused: boolean, pauseSeconds: number): void {
   const { startedAt, stoppedAt } = clockOf(id);
   if (!startedAt || stoppedAt) return;
-  notePause(id, pauseSeconds);
-  clocks.update(id, { pausedAt: isPaused ? Date.now() : undefined });
+  notePauses(id, pauseSeconds);
+  clocks.update(id, { isPaused });
 }
 
-/** Pays all minutes that have begun. The report itself says that the answerer is there. */
+/** Pays all minutes that have begun, or refuses if the money has run out. */
 export function payMinutes(question: Question): void {
-  const { id, state, batch } = question;
-  const { startedAt, stoppedAt } = clocks.get(id) ?? {};
-  if (state !== '1' || !startedAt || stoppedAt || batch !== '1') return;
-  notePause(id);
-  countMinute(id);
-  while (clockOf(id).unpaidMinutes) payOneMinute(question);
+  if (question.state !== '1') return;
+  noteTime(question.id);
+  payMinutesBegun(question);
+  if (clockOf(question.id).unpaidMinutes) payOneMinute(question);
 }
 
-/** Never refuses, for an app would then leave without its rating. The first stop counts. */
-export function stopClock(question: Question, pauseSeconds = 0, { time = Date.now(), userId = '' } = {}): void {
+/** A party's word that the lesson is over, or the answerer's late one of its pauses. The first stop counts. */
+export function stopLesson(question: Question, userId: string, pauseSeconds: number): void {
   const { id, state, answererId } = question;
-  if (state === '0') return;
-  const reported = userId === answererId ? pauseSeconds : 0;
-  const { startedAt, stoppedAt = time, stoppedBy = userId, pauseSeconds: paused } = notePause(id, reported, time);
-  clocks.update(id, { stoppedAt, stoppedBy, pausedAt: undefined });
-  questions.update(id, { duration: secondsRun(startedAt, stoppedAt, paused) });
+  if (state === '1' && !haveMet(id)) return giveUp(question);
+  // Never refused, for an app would then leave without its rating.
+  if (state !== '0') stopClock(question, { userId, pauseSeconds: userId === answererId ? pauseSeconds : 0 });
 }
 
 /** The clock as this party is to see it. */
 export function lessonTimeOf(question: Question, readerId: string): LessonTime | undefined {
-  if (!isLesson(question) || question.state === '0') return undefined;
-  const clock = clocks.get(question.id);
-  const isStopped = question.state !== '1' || !!clock?.stoppedAt;
-  const { startedAt, pausedAt, stoppedBy, pauseSeconds = 0, unpaidMinutes } = clock ?? {};
-  const flag = startedAt ? (pausedAt ? TIMING.paused : TIMING.running) : TIMING.notStarted;
-  const paused = pauseSeconds + (pausedAt ? (Date.now() - pausedAt) / SECOND : 0);
+  const { id, state, askerId } = question;
+  if (!isLesson(question) || state === '0') return undefined;
+  const { stoppedBy, unpaidMinutes } = clocks.get(id) ?? {};
+  const time = timeOn(id, state !== '1');
   const endText = unpaidMinutes ? NO_MONEY_TEXT : stoppedBy === readerId ? undefined : LEFT_TEXT;
   return {
-    timingFlag: isStopped ? TIMING.stopped : flag,
-    seconds: clock ? runTime(clock) / SECOND : 0,
-    pauseSeconds: Math.round(paused),
-    ...(isStopped && endText && { endText }),
-    ...(isSeated(question.askerId, roomName('lesson', question.id)) && { hasAsker: true }),
+    ...time,
+    ...(time.timingFlag === TIMING.stopped && endText && { endText }),
+    ...(isSeated(askerId, roomName('lesson', id)) && { hasAsker: true }),
   };
 }
 
@@ -125,35 +106,34 @@ export function completeLesson(question: Question): void {
 
 /** Whether it is a lesson whose clock never ran. Only its asker's rating says that it took place. */
 export function neverBegan(question: Question): boolean {
-  return isLesson(question) && !clocks.get(question.id)?.startedAt;
+  return isLesson(question) && !question.duration && !clocks.get(question.id)?.runTime;
 }
 
+/** Whoever has waited alone may go, and nothing is paid for that. */
 function finish(question: Question, time: number): void {
-  stopClock(question, 0, { time });
+  if (!haveMet(question.id)) return giveUp(question);
+  stopClock(question, { time });
   changeQuestion(question.id, { state: '2', stateTime: time });
 }
 
-/**
- * Adds up the pauses until now. What the answerer's app has counted holds if it is more, for its tap may not have come
- * through; but no pause is longer than the lesson.
- */
-function notePause(id: string, reported = 0, time = Date.now()): Readonly<Clock> {
-  const { startedAt = time, stoppedAt = time, pausedAt, pauseSeconds } = clockOf(id);
-  const counted = pauseSeconds + (pausedAt ? Math.max(0, time - pausedAt) / SECOND : 0);
-  const possible = Math.min(reported, (stoppedAt - startedAt) / SECOND);
-  return clocks.update(id, { pauseSeconds: Math.max(counted, possible), ...(pausedAt && { pausedAt: time }) });
+export function stopClock(question: Question, { time = Date.now(), userId = '', pauseSeconds = 0 } = {}): void {
+  const { id, state } = question;
+  notePauses(id, pauseSeconds);
+  if (state === '1') payMinutesBegun(question);
+  const { stoppedAt = time, stoppedBy = userId } = clockOf(id);
+  const { runTime } = clocks.update(id, { stoppedAt, stoppedBy, isPaused: undefined });
+  questions.update(id, { duration: Math.floor(runTime / SECOND) });
 }
 
-/** How long the lesson has run by now. */
-function runTime({ startedAt, stoppedAt, pausedAt, pauseSeconds }: Clock): number {
-  const end = stoppedAt ?? pausedAt ?? Date.now();
-  return startedAt ? Math.max(0, end - startedAt - pauseSeconds * SECOND) : 0;
-}
-
-function countMinute(id: string): void {
-  const clock = clockOf(id);
-  const minute = 1 + Math.floor(runTime(clock) / MINUTE);
-  if (minute > clock.lastMinute) clocks.update(id, { lastMinute: minute, unpaidMinutes: clock.unpaidMinutes + 1 });
+/** Counts the minutes that have begun at least this long ago, and pays them as long as there is money. */
+function payMinutesBegun(question: Question, age = 0): void {
+  const { id, batch } = question;
+  const { stoppedAt, runTime, lastMinute, unpaidMinutes } = clockOf(id);
+  if (!runTime || stoppedAt || batch !== '1') return;
+  const minute = 1 + Math.floor((runTime - age) / MINUTE);
+  if (minute > lastMinute)
+    clocks.update(id, { lastMinute: minute, unpaidMinutes: unpaidMinutes + minute - lastMinute });
+  while (clockOf(id).unpaidMinutes && sumsOf(payerOf(question)).usable >= question.priceFen) payOneMinute(question);
 }
 
 function payOneMinute(question: Question): void {
@@ -161,14 +141,11 @@ function payOneMinute(question: Question): void {
   clocks.update(question.id, { unpaidMinutes: clockOf(question.id).unpaidMinutes - 1 });
 }
 
-/** Nothing in a pause, and while the answerer is away. */
-function nextMinuteAt({ id, startedAt, stoppedAt, pausedAt, pauseSeconds, lastMinute }: Clock): number | undefined {
-  if (!startedAt || stoppedAt || pausedAt) return undefined;
-  const { state, batch, answererId } = requireQuestion(id);
-  if (state !== '1' || batch !== '1' || !isSeated(answererId, roomName('lesson', id))) return undefined;
-  return startedAt + pauseSeconds * SECOND + lastMinute * MINUTE + REPORT_TIME;
-}
-
-function clockOf(id: string): Readonly<Clock> {
-  return clocks.get(id) ?? clocks.add({ id, pauseSeconds: 0, lastMinute: 0, unpaidMinutes: 0 });
+/** Nothing in a pause, and while one of both is away. */
+function nextNoteAt({ id, startedAt, stoppedAt, isPaused, metAt = 0, runTime, lastMinute }: Clock): number | undefined {
+  if (!startedAt || stoppedAt || isPaused || !areTogether(id)) return undefined;
+  const { state, batch } = requireQuestion(id);
+  if (state !== '1') return undefined;
+  const nextMinuteAt = batch === '1' ? metAt - runTime + lastMinute * MINUTE + REPORT_TIME : Infinity;
+  return Math.min(metAt + NOTE_TIME, nextMinuteAt);
 }

@@ -7,6 +7,7 @@ import { tell } from '../../push/solve-news';
 import { countRating } from '../identities';
 import { changeQuestion, isLesson, questions, requireQuestion, type Question } from './questions';
 import { abandon, payOut } from './billing';
+import { haveMet } from './lesson-clock';
 import { neverBegan, stopClock } from './lessons';
 
 type Rating = Required<Pick<Question, 'answererStars' | 'answererDesc'>>;
@@ -22,6 +23,8 @@ export function evaluate(id: string, userId: string, rating: Rating): void {
   if (askerId !== userId) refuse('只能评价自己的提问');
   if (state === '3' || state === '4') refuse('该问题已评价或已结算');
   if (state !== '2' && (state !== '1' || !isLesson(question))) refuse('该问题现在不能评价');
+  // Of a lesson in which she met nobody there is nothing to rate, and nothing to pay.
+  if (state === '1' && !haveMet(id)) refuse('该问题现在不能评价');
   if (state === '1') stopClock(question);
   changeQuestion(id, { ...rating, state: '3' });
   countRating(question.answererId, question.labelCode, rating.answererStars);

@@ -14,6 +14,11 @@ const QUESTION_STATE_NAMES = {
 
 export type QuestionState = keyof typeof QUESTION_STATE_NAMES;
 
+/** What the server says when a question has become dearer than its asker has seen. */
+export const CHANGED_PRICE_TEXT = '价格已变化，请确认后重新提问';
+/** Before it stands whose balance doesn't do, if it isn't the user's own. */
+export const NO_MONEY_TEXT = '余额不足';
+
 const MODE_NAMES = { '0': '计件结算', '2': '计件结算', '3': '计时结算' };
 
 export const QUESTION_KINDS = { live: '0', task: '1', familyTask: '-1', courseware: '-2', purchase: '-3' } as const;
@@ -147,9 +152,12 @@ export type TimingFlag = (typeof TIMING)[keyof typeof TIMING];
 /** What the server knows of a lesson's clock. Both sides set theirs by it. */
 export interface LessonTime {
   timingFlag: TimingFlag;
-  /** How long the lesson has run without its pauses. */
+  /** How long the lesson has run. */
   seconds: number;
+  /** How long it has stood, because it was paused or somebody was away. */
   pauseSeconds: number;
+  /** Set while the two aren't both in the room, so that the clock stands: "still" if they have never met there. */
+  apart?: 'still' | 'again';
   /** Why it was stopped, for a reader who has not stopped it. */
   endText?: string;
   /** Whether its asker is in the room, on whichever device. */

@@ -11,7 +11,7 @@ function setUp() {
   const { requestTo } = setUpApp({ stored: { token: 'old' } });
   const globalData = TestBed.inject(GlobalData);
   const refuse = () => {
-    TestBed.inject(HttpService).post('/a', {}, true).subscribe();
+    TestBed.inject(HttpService).post('/a', {}, { noToken: true }).subscribe();
     requestTo('/a').flush({ code: 401 });
   };
   return {

@@ -27,7 +27,7 @@ const priceKey = ({ sceneCode, channel, labelCode }: PriceListQuery) =>
 export class ChannelService {
   private readonly http = inject(HttpService);
   /** The price lists that quotes were made from. One serves every level and both ways of charging. */
-  private readonly priceList = new Map<string, { channel: string; rows: ChannelLabelInfo[] }>();
+  private readonly priceList = new Map<string, ChannelLabelInfo[]>();
 
   search = (query: ChannelQuery) =>
     this.http.get<Page<ChannelInfo>>('/velko/channel/search', { ...query, scopeType: '', kinds: '' });
@@ -63,9 +63,9 @@ export class ChannelService {
     return asList ? this.requestPrices(query) : this.quote(query as PriceQuery);
   }
 
-  /** An owner may change his prices at any time; those of the default channel stay. */
-  forgetChannelPrices(): void {
-    for (const [key, { channel }] of this.priceList) if (channel) this.priceList.delete(key);
+  /** Prices may change at any time, so a screen that quotes them anew begins with this. */
+  forgetPrices(): void {
+    this.priceList.clear();
   }
 
   private quote(query: PriceQuery): Observable<PriceQuote> {
@@ -81,12 +81,11 @@ export class ChannelService {
   private loadPrices(query: PriceListQuery): Answer<PriceRows> {
     const key = priceKey(query);
     return defer(() => {
-      const data = this.priceList.get(key)?.rows;
+      const data = this.priceList.get(key);
       if (data) return of({ code: 200 as const, data });
       return this.requestPrices(query).pipe(
         tap((answer) => {
-          if (isOk(answer) && answer.data?.length)
-            this.priceList.set(key, { channel: query.channel, rows: answer.data });
+          if (isOk(answer) && answer.data?.length) this.priceList.set(key, answer.data);
         }),
       );
     });

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { Data, Once, Page, PageQuery } from '@/records/api-response';
-import { HttpService, path } from '@/services/core/http.service';
+import { HttpService, path, type RequestOptions } from '@/services/core/http.service';
 import {
   type Evaluation,
   type ListedQuestion,
@@ -52,13 +52,14 @@ export class QuestionsService {
   rewardQueue = (body: Once<Id & { reward: number }>) => this.http.post('/velko/questionsQueue/reward', body);
   /** Takes the id of the queue's row, not the question's. */
   grabQueue = (body: Id) => this.http.post('/velko/questionsQueue/grab', body);
-  completeQueue = (body: QuestionReply) => this.http.post('/velko/questionsQueue/complete', body);
+  completeQueue = (body: QuestionReply, options: RequestOptions) =>
+    this.http.post('/velko/questionsQueue/complete', body, options);
   loadQueuePage = (query: Query) => this.http.get<Tasks>('/velko/questionsQueue/find', query);
   queryTasksPage = (query: Query) => this.http.get<Tasks>('/velko/questionsQueue/queryTasksPage', query);
   mineQueue = (query: Query) => this.http.get<Tasks>('/velko/questionsQueue/mine', query);
 
-  loadQuestionReplyWithQuestionId = (questionId: string) =>
-    this.http.post<Data<Maybe<QuestionReply>>>('/velko/questionsReply/loadWithQuestionId', { questionId });
+  loadQuestionReplyWithQuestionId = (questionId: string, options?: RequestOptions) =>
+    this.http.post<Data<Maybe<QuestionReply>>>('/velko/questionsReply/loadWithQuestionId', { questionId }, options);
 
   loadQuestionChatPage = (query: PageQuery & { relationId: string }) =>
     this.http.get<Page<QuestionChatLog>>('/velko/questionsChat/loadPage', query);

@@ -7,7 +7,7 @@ import { endLoginTurn } from './login-turn';
 import { readStored, store } from './storage';
 import type { UserProfile } from '@/records/user';
 import { getQueryVariable } from '@/basics/texts';
-import { stringToJson } from '@/basics/values';
+import { looselyEqual, stringToJson } from '@/basics/values';
 
 const PRIVACY_KEY = 'isAgreeVelkoPrivacy';
 const MODE_KEY = 'currentQuestionModel';
@@ -114,14 +114,32 @@ export class GlobalData extends EventPool<AppEvents> {
     });
   }
 
-  /** Changes the profile and stores it. */
-  updateUserProfile(changes: Partial<UserProfile> = {}): void {
-    this.setProfile({ ...untracked(this.profile), ...changes });
-    if (changes.token === null) this.logined = false;
-    GlobalData.setStorageItem(GlobalData.storageName, JSON.stringify(untracked(this.profile)));
+  /** The login that any of the browser's tabs has stored last. */
+  getStoredProfile(): Partial<UserProfile> {
+    const stored: unknown = stringToJson(GlobalData.getStorageItem(GlobalData.storageName));
+    if (!stored || typeof stored !== 'object') return {};
+    return Object.fromEntries(
+      RESTORED_FIELDS.map((field) => {
+        const value: unknown = Reflect.get(stored, field);
+        return [field, typeof value === 'string' || typeof value === 'number' ? String(value) : null];
+      }),
+    );
   }
 
-  /** Takes the same login's next token. Unlike a new login, it leaves running requests their answers. */
+  /**
+   * Changes the profile and stores the changes. Only a new login is stored over somebody else's, or over a logout, that
+   * has come from another tab.
+   */
+  updateUserProfile(changes: Partial<UserProfile> = {}): void {
+    const [before, stored] = [untracked(this.profile), this.getStoredProfile()];
+    this.setProfile({ ...before, ...changes });
+    if (changes.token === null) this.logined = false;
+    if (!changes.token && !looselyEqual(stored.userId, before.userId)) return;
+    const profile = { ...untracked(this.profile), ...stored, ...changes };
+    GlobalData.setStorageItem(GlobalData.storageName, JSON.stringify(profile));
+  }
+
+  /** Takes the same user's next token. Unlike a new login, it leaves running requests their answers. */
   renewToken(token: string): void {
     this.profile.update((profile) => ({ ...profile, token }));
   }
@@ -140,13 +158,8 @@ export class GlobalData extends EventPool<AppEvents> {
   }
 
   private updateWithStorage(): void {
-    const stored: unknown = stringToJson(GlobalData.getStorageItem(GlobalData.storageName));
-    if (!stored || typeof stored !== 'object') return this.setProfile(NO_PROFILE);
-    const restored = RESTORED_FIELDS.map((field) => {
-      const value: unknown = Reflect.get(stored, field);
-      return [field, typeof value === 'string' || typeof value === 'number' ? String(value) : null];
-    });
-    this.setProfile({ ...this.profile(), ...Object.fromEntries(restored) });
+    const stored = this.getStoredProfile();
+    this.setProfile('token' in stored ? { ...this.profile(), ...stored } : NO_PROFILE);
   }
 
   private setProfile(profile: UserProfile): void {

@@ -1,8 +1,10 @@
+import { HttpEventType } from '@angular/common/http';
 import type { TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { PageLinks } from './page-link';
 import { setUpApp } from '../../../testing/app-test-bed';
+import { LoginState } from '@/services/login/login-state';
 import { GlobalData } from './global-data';
 import { HttpService, path } from './http.service';
 
@@ -10,6 +12,7 @@ function setUp() {
   const goRoot = vi.fn();
   const app = setUpApp({ stored: { token: 'secret' }, providers: [{ provide: PageLinks, useValue: { goRoot } }] });
   const caller = { next: vi.fn(), error: vi.fn(), complete: vi.fn() };
+  TestBed.inject(LoginState);
   return { ...app, goRoot, caller, http: TestBed.inject(HttpService) };
 }
 
@@ -42,6 +45,51 @@ describe('HttpService', () => {
     expect(caller.complete).toHaveBeenCalled();
     expect(goRoot).not.toHaveBeenCalled();
     expect(JSON.stringify(warn.mock.calls)).not.toContain('secret');
+  });
+
+  describe('what is large', () => {
+    const [up, down] = [HttpEventType.UploadProgress, HttpEventType.DownloadProgress] as const;
+
+    /** Sends 1.5 MB, or gets them, and lets the pauses pass before each event. */
+    function follow(events: [pause: number, type: typeof up | typeof down, loaded: number][]) {
+      vi.useFakeTimers();
+      vi.spyOn(console, 'warn').mockReturnValue();
+      const { http, caller, requestTo } = setUp();
+      const onProgress = vi.fn();
+      http.post('/a', {}, { onProgress }).subscribe(caller);
+      const request = requestTo('/a');
+      for (const [pause, type, loaded] of events) {
+        vi.advanceTimersByTime(pause);
+        if (!request.cancelled) request.event({ type, loaded, total: type === up ? 1_500_000 : undefined });
+      }
+      return { caller, request, onProgress };
+    }
+
+    it.each([
+      ['up', up],
+      ['down', down],
+    ])('takes its time on the way %s, at 50 KB/s', (_, type) => {
+      const seconds = Array.from({ length: 30 }, (_, second) => 50_000 * (second + 1));
+      const { caller, request, onProgress } = follow(seconds.map((loaded) => [1000, type, loaded]));
+      // A server may have much to do with it.
+      vi.advanceTimersByTime(19_999);
+      request.flush({ code: 200 });
+      expect(caller.next.mock.calls).toEqual([[{ code: 200 }]]);
+      expect(onProgress.mock.calls.map(([{ loaded }]) => loaded)).toEqual(seconds);
+    });
+
+    it.each<[string, number, Parameters<typeof follow>[0]]>([
+      ['has not begun to move', 8000, []],
+      ['was only handed to the device', 8000, [[0, up, 300]]],
+      ['has stopped on its way up', 20_000, [[7999, up, 700_000]]],
+      ['has stopped on its way down', 20_000, [[7999, down, 1000]]],
+    ])('fails when it %s, after %i ms', (_, ms, events) => {
+      const { caller } = follow(events);
+      vi.advanceTimersByTime(ms - 1);
+      expect(caller.next).not.toHaveBeenCalled();
+      vi.advanceTimersByTime(1);
+      expect(caller.next.mock.calls).toEqual([[expect.objectContaining({ isSilence: true })]]);
+    });
   });
 
   it('leaves for the login page once when the login has expired, and answers nobody', () => {
@@ -78,7 +126,7 @@ describe('HttpService', () => {
   it('sends the token unless told not to', () => {
     const { http, requestTo } = setUp();
     http.post('/a').subscribe();
-    http.post('/b', {}, true).subscribe();
+    http.post('/b', {}, { noToken: true }).subscribe();
     expect(requestTo('/a').request.headers.get('Authorization')).toBe('Bearer secret');
     expect(requestTo('/b').request.headers.has('Authorization')).toBe(false);
   });

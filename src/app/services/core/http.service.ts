@@ -1,25 +1,12 @@
-import { HttpClient, HttpErrorResponse, HttpParams } from '@angular/common/http';
+import { HttpClient, HttpErrorResponse, HttpParams, type HttpProgressEvent } from '@angular/common/http';
 import { Injectable, inject, untracked } from '@angular/core';
-import {
-  NEVER,
-  Subject,
-  TimeoutError,
-  catchError,
-  defer,
-  finalize,
-  map,
-  mergeMap,
-  of,
-  timeout,
-  type Observable,
-} from 'rxjs';
-import { PageLinks } from './page-link';
+import { NEVER, Subject, TimeoutError, catchError, defer, finalize, map, mergeMap, of, type Observable } from 'rxjs';
 import type { ApiResponse, Data, Refusal } from '@/records/api-response';
 import { withTextIds } from '@/records/text-ids';
 import { GlobalData } from './global-data';
 import { endLoginTurn, loginTurn } from './login-turn';
+import { whileItMoves } from './transfer';
 
-const TIMEOUT_MS = 8000;
 const LOGIN_EXPIRED = 401;
 /** No connection; and a gateway whose backend is starting, or gone. */
 const SILENT_STATUSES = [0, 502, 503, 504];
@@ -37,11 +24,24 @@ const STATUS_TEXTS: Record<number, string | undefined> = {
 /** One answer of the server, requested on subscription. It never comes once the login has ended or changed. */
 export type Answer<T = unknown> = Observable<ApiResponse<T>>;
 
-interface RequestParts {
+export interface RequestOptions {
+  noToken?: boolean;
+  /** For a request that no screen waits for: when it is refused the login ends, but the page stays. */
+  inBackground?: boolean;
+  /** Follows what is large, up or down. */
+  onProgress?: (progress: HttpProgressEvent) => void;
+}
+
+export interface LoginRefusal {
+  /** None, if the request had none to show. */
+  token: string | null;
+  /** Whether a screen waits for an answer, which no running request will have now. */
+  isAwaited: boolean;
+}
+
+interface RequestParts extends RequestOptions {
   body?: object | null;
   query?: object | null;
-  noToken?: boolean;
-  inBackground?: boolean;
   isSum?: boolean;
 }
 
@@ -55,20 +55,18 @@ export function path(parts: TemplateStringsArray, ...ids: (string | number)[]): 
 export class HttpService {
   private readonly client = inject(HttpClient);
   private readonly globalData = inject(GlobalData);
-  private readonly links = inject(PageLinks);
   /** How many requests are running that a screen may be waiting for. */
   private awaited = 0;
 
-  /** Tells that the server has refused the login. */
-  readonly refusals = new Subject<void>();
+  /** Whoever hears of a refused login ends it, or has the same user's newer one to go on with. */
+  readonly refusals = new Subject<LoginRefusal>();
 
-  /** `inBackground` is for a request that no screen waits for: when it is refused the login ends, but the page stays. */
-  get<T = unknown>(path: string, query: object | null = null, noToken = false, inBackground = false): Answer<T> {
-    return this.request('GET', path, { query, noToken, inBackground });
+  get<T = unknown>(path: string, query: object | null = null, options: RequestOptions = {}): Answer<T> {
+    return this.request('GET', path, { ...options, query });
   }
 
-  post<T = unknown>(path: string, body: object | null = null, noToken = false): Answer<T> {
-    return this.request('POST', path, { body, noToken });
+  post<T = unknown>(path: string, body: object | null = null, options: RequestOptions = {}): Answer<T> {
+    return this.request('POST', path, { ...options, body });
   }
 
   /** Posts what a sum or a count answers. Any other number alone in `data` is an id, and arrives as text. */
@@ -85,27 +83,27 @@ export class HttpService {
   }
 
   private request<T>(method: string, path: string, parts: RequestParts): Answer<T> {
-    const { body, query, noToken, inBackground, isSum } = parts;
+    const { body, query, noToken, inBackground, onProgress, isSum } = parts;
     const url = path.startsWith(GlobalData.openApiUrl) ? path : GlobalData.openApiUrl + path;
     return defer(() => {
       const token = noToken ? null : this.globalData.getUserProfile().token;
       const turn = untracked(loginTurn);
       const headers = token ? { ...CONTENT_HEADERS, Authorization: `Bearer ${token}` } : CONTENT_HEADERS;
+      const options = { headers, body, params: toParams(query), observe: 'events', reportProgress: true } as const;
       if (!inBackground) this.awaited++;
-      return this.client.request<ApiResponse<T> | null>(method, url, { headers, body, params: toParams(query) }).pipe(
+      return this.client.request<ApiResponse<T>>(method, url, options).pipe(
+        whileItMoves(onProgress),
         map((answer) => (isSum ? answer : withTextIds(answer))),
-        timeout(TIMEOUT_MS),
         catchError((failure) => of(this.requestFailed(url, failure))),
         finalize(() => inBackground || this.awaited--),
         mergeMap((answer) => {
           if (turn !== untracked(loginTurn)) return NEVER;
           if (answer?.code !== LOGIN_EXPIRED) return of(answer ?? this.requestFailed(url, null));
-          const isRenewed = token && token !== this.globalData.getUserProfile().token;
-          if (isRenewed) return this.request<T>(method, path, parts);
+          const heldToken = () => untracked(this.globalData.userProfile).token;
+          if (!token || token === heldToken()) this.refusals.next({ token, isAwaited: this.awaited > 0 });
+          const newerToken = heldToken();
+          if (token && newerToken && newerToken !== token) return this.request<T>(method, path, parts);
           endLoginTurn();
-          this.refusals.next();
-          // No running request will be answered now, so a page that waits for one can't stay.
-          if (!inBackground || this.awaited) void this.links.goRoot('/login');
           return NEVER;
         }),
       );

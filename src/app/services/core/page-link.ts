@@ -122,7 +122,10 @@ export class PageLinks {
       modal.addEventListener('willPresent', arrive);
       return modal;
     }, wish.signal);
-    const closing = await closed.finally(() => arrive() || this.inTheWay.delete(wish));
+    const closing = await closed.finally(() => {
+      arrive();
+      this.inTheWay.delete(wish);
+    });
     return closing?.data;
   }
 

@@ -6,7 +6,7 @@ import { StateService } from './state.service';
 
 afterEach(() => void vi.useRealTimers());
 
-/** Steps: the user's state changes, the oldest running request succeeds or fails, the newest succeeds, time passes. */
+/** Steps: the user's state changes, the oldest running request succeeds, fails or has an HTTP status, the newest succeeds, time passes. */
 it.each([
   ['busy ok free ok wait', '2 1'],
   ['free busy busy ok free free ok', '2 1'],
@@ -19,6 +19,8 @@ it.each([
   ['busy free ok ok wait', '2 1*'],
   ['busy free overtake ok ok wait', '2 1* 1*'],
   ['busy ok free fail rest ok wait ok ok wait', '2 1 3 1* 3'],
+  ['busy 404 wait', '2'],
+  ['busy ok free 500 wait wait', '2 1'],
   ['busy ok free fail logout wait', '2 1'],
   ['busy ok free fail expiry wait', '2 1'],
 ])('after "%s" the server has been sent "%s", where * must end no rest', async (steps, expected) => {
@@ -35,6 +37,8 @@ it.each([
     rest: () => state.updateState({ state: '3' }).subscribe(),
     ok: () => running.shift()?.flush({ code: 200 }),
     fail: () => running.shift()?.error(new ProgressEvent('error')),
+    404: () => running.shift()?.flush('', { status: 404, statusText: 'No' }),
+    500: () => running.shift()?.flush('', { status: 500, statusText: 'No' }),
     overtake: () => running.pop()?.flush({ code: 200 }),
     wait: () => vi.advanceTimersByTime(5000),
     logout: () => state.forgetBusying(),

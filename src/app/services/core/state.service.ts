@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { tap } from 'rxjs';
-import { isOk } from '@/records/api-response';
+import { isOk, isSilent } from '@/records/api-response';
 import { GlobalData } from './global-data';
 import { HttpService, type Answer } from './http.service';
 
@@ -88,7 +88,7 @@ export class StateService {
         this.isConfirmed = true;
         // For a backend that doesn't know the mark.
         if (body.keepsRest && this.isResting) this.post({ state: '3' }).subscribe();
-      } else {
+      } else if (isSilent(answer)) {
         setTimeout(
           () => number === this.reports && this.globalData.userProfile().token && this.report(true),
           REPEAT_MS,

@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { PageLinks } from '@/services/core/page-link';
 import { GlobalData } from '@/services/core/global-data';
-import { HttpService } from '@/services/core/http.service';
+import { HttpService, type LoginRefusal } from '@/services/core/http.service';
 import { MqttServiceImpl } from '@/services/push/mqtt.service';
 import { NativeService } from '@/services/native/native.service';
 import { PushService } from '@/services/push/push.service';
 import { StateService } from '@/services/core/state.service';
-import type { LoginResult, UserProfile } from '@/records/user';
-import { looselyEqual, stringToJson } from '@/basics/values';
+import type { LoginResult } from '@/records/user';
+import { looselyEqual } from '@/basics/values';
 import { getCurrentOS } from '@/services/core/device';
 
 /** Whether the answerer waits for offers ("1") or rests ("3"). */
@@ -27,38 +27,29 @@ export class LoginState {
   private readonly native = inject(NativeService);
   private readonly push = inject(PushService);
   private readonly state = inject(StateService);
-  /** Another tab's login, which was found in storage when this tab's own was refused. */
-  private newerToken: string | null = null;
 
   constructor() {
-    this.http.refusals.subscribe(() => this.dropRefusedLogin());
-    window.addEventListener('storage', ({ key, newValue }) => {
-      if (key === GlobalData.storageName) this.followOtherTab(newValue);
-    });
+    this.http.refusals.subscribe((refusal) => this.endRefusedLogin(refusal));
+    window.addEventListener('storage', ({ key }) => key === GlobalData.storageName && this.followOtherTab());
   }
 
-  setUp(result: Partial<LoginResult>): void {
-    const before = this.globalData.userProfile();
-    const token = result.token || before.token;
-    const userId = result.userId || before.userId;
+  setUp({ token, userId, userName, avatar, userType }: Partial<LoginResult>): void {
     this.globalData.updateUserProfile({
-      token,
-      userId,
-      name: result.userName || before.name,
-      userName: result.userName || before.userName,
-      avatar: result.avatar || before.avatar,
-      userType: result.userType ?? null,
+      ...(token && { token }),
+      ...(userId && { userId }),
+      ...(userName && { userName, name: userName }),
+      ...(avatar && { avatar }),
+      userType: userType ?? null,
     });
-    if (!userId || !token) return void this.links.goRoot(loginRoute());
+    const profile = this.globalData.userProfile();
+    if (!profile.userId || !profile.token) return void this.links.goRoot(loginRoute());
     this.globalData.logined = true;
-    this.newerToken = null;
-    this.startPush({ userId, token });
+    this.startPush({ userId: profile.userId, token: profile.token });
   }
 
-  /** Ends the login that this device holds, unless it is a newer one than the one that led to the login page. */
+  /** Ends the login of this run. A stored one that the server hasn't refused may be another tab's. */
   clear(): void {
-    const { token } = this.globalData.getUserProfile();
-    if (token && token !== this.newerToken) this.tearDown();
+    if (this.globalData.logined) this.tearDown();
   }
 
   tearDown(): void {
@@ -68,19 +59,27 @@ export class LoginState {
     this.stopUsingLogin();
   }
 
-  /** Starts again as the account that another tab has logged in: this one would act for both. */
-  private followOtherTab(profile: string | null): void {
-    const { userId } = this.globalData.userProfile();
-    const stored = stringToJson<Partial<UserProfile>>(profile)?.userId;
-    if (userId && stored && !looselyEqual(stored, userId)) location.assign(location.pathname);
+  private endRefusedLogin({ token, isAwaited }: LoginRefusal): void {
+    if (token && this.followOtherTab()) return;
+    if (token) this.tearDown();
+    if (isAwaited) void this.links.goRoot('/login');
   }
 
-  private dropRefusedLogin(): void {
-    const refused = this.globalData.userProfile().token;
-    const stored = this.globalData.getUserProfile(true).token;
-    this.newerToken = stored === refused ? null : stored;
-    if (this.newerToken) this.stopUsingLogin();
-    else if (refused) this.tearDown();
+  /**
+   * Goes on with the login that another tab has stored since: at once if it is the same user's, else by starting again,
+   * for this tab would act for both. Answers whether there is one.
+   */
+  private followOtherTab(): boolean {
+    const { userId, token } = this.globalData.userProfile();
+    const stored = this.globalData.getStoredProfile();
+    if (!userId || !stored.userId || !stored.token || stored.token === token) return false;
+    if (!looselyEqual(stored.userId, userId)) {
+      location.assign(location.pathname);
+      return true;
+    }
+    this.globalData.renewToken(stored.token);
+    if (this.globalData.logined) this.startPush({ userId, token: stored.token });
+    return true;
   }
 
   private stopUsingLogin(): void {

@@ -1,6 +1,7 @@
+import type { TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom } from 'rxjs';
-import { describe, expect, it, vi } from 'vitest';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { USER_AGENTS, setUpApp, useUserAgent } from '../../../testing/app-test-bed';
 import { GlobalData } from '@/services/core/global-data';
 import { MqttServiceImpl } from '@/services/push/mqtt.service';
@@ -9,7 +10,9 @@ import { StateService } from '@/services/core/state.service';
 import { UserService } from './user.service';
 
 const REFRESH = '/velko/user/refreshToken';
-const LOGIN = { code: 200, userId: '1', userName: '小满', avatar: '', userType: 'STU' };
+const LOGIN = { code: 200, userId: '1', userName: '小满', avatar: '', userType: 'STU' } as const;
+
+const storedToken = () => JSON.parse(localStorage.getItem(GlobalData.storageName)!).token;
 
 function setUp() {
   const mqtt = { init: vi.fn(), destroyConnection: vi.fn() };
@@ -59,10 +62,102 @@ describe('UserService', () => {
     expect(globalData).toMatchObject({ logined: false, targetUrl: '/' });
   });
 
+  describe('while the line is silent', () => {
+    beforeEach(() => {
+      vi.useFakeTimers();
+      vi.spyOn(console, 'warn').mockReturnValue();
+    });
+    afterEach(() => void vi.useRealTimers());
+
+    const lose = (request: TestRequest) => request.error(new ProgressEvent('error'));
+
+    it.each([
+      { lost: 1, inBackground: false },
+      { lost: 10, inBackground: false },
+      { lost: 1, inBackground: true },
+      { lost: 10, inBackground: true },
+    ])('keeps the login and goes on asking: %j', async ({ lost, inBackground }) => {
+      const { users, requestTo, globalData, mqtt } = setUp();
+      const answers: unknown[] = [];
+      const ask: Observable<unknown> = inBackground ? users.confirmLogin({ inBackground }) : users.checkLogin();
+      ask.subscribe((answer) => answers.push(answer));
+      for (let time = 0; time < lost; time++) {
+        lose(requestTo(REFRESH));
+        await vi.advanceTimersByTimeAsync(2000);
+      }
+      expect([answers, users.isUnanswered(), storedToken()]).toEqual([[], !inBackground, 'old']);
+      requestTo(REFRESH).flush(LOGIN);
+      await vi.advanceTimersByTimeAsync(0);
+      expect([answers, users.isUnanswered(), globalData.logined]).toEqual([[true], false, true]);
+      expect(mqtt.init).toHaveBeenCalled();
+    });
+
+    it.each([404, 500])('takes HTTP %i for an answer, but not for the end of the stored login', async (status) => {
+      const { users, requestTo, network } = setUp();
+      const check = firstValueFrom(users.checkLogin());
+      requestTo(REFRESH).flush('', { status, statusText: 'No' });
+      expect(String(await check)).toBe('/login');
+      users.clearLogin();
+      await vi.advanceTimersByTimeAsync(60_000);
+      network.verify();
+      expect(storedToken()).toBe('old');
+    });
+
+    it('asks again at once when the user wishes, and not after a logout', async () => {
+      const { users, requestTo, network } = setUp();
+      users.checkLogin().subscribe();
+      const hanging = requestTo(REFRESH);
+      users.askAgain();
+      expect(hanging.cancelled).toBe(true);
+      lose(requestTo(REFRESH));
+      users.logoutProc();
+      requestTo('/logout');
+      await vi.advanceTimersByTimeAsync(60_000);
+      network.verify();
+    });
+  });
+
+  describe('beside another tab', () => {
+    /** What the other tab stores. This one hears of it, unless it was asleep. */
+    function storeElsewhere(profile: object, isHeard: boolean) {
+      localStorage.setItem(GlobalData.storageName, JSON.stringify(profile));
+      if (isHeard) window.dispatchEvent(new StorageEvent('storage', { key: GlobalData.storageName }));
+    }
+
+    it.each([true, false])('goes on with the newer login of its user (heard of it: %s)', async (isHeard) => {
+      const { users, requestTo, globalData, mqtt } = setUp();
+      users.loginedPro(LOGIN);
+      const mine = firstValueFrom(users.loadAddress());
+      storeElsewhere({ token: 'newer', userId: '1' }, isHeard);
+      requestTo('/velko/address/loadMine').flush({ code: 401, msg: '过期' });
+      const again = requestTo('/velko/address/loadMine');
+      expect(again.request.headers.get('Authorization')).toBe('Bearer newer');
+      again.flush({ code: 200, data: [] });
+      expect(await mine).toMatchObject({ data: [] });
+      expect([globalData.logined, storedToken()]).toEqual([true, 'newer']);
+      await vi.waitFor(() => expect(mqtt.init).toHaveBeenLastCalledWith({ userId: '1', token: 'newer' }));
+    });
+
+    it.each([
+      ['a newer login', { token: 'newer', userId: '1', avatar: 'new.png' }],
+      ['another user’s login', { token: 'other', userId: '2' }],
+      ['a logout', { token: null, userId: null }],
+    ])('writes no old profile over %s', (_, stored) => {
+      const { users, requestTo } = setUp();
+      users.loginedPro(LOGIN);
+      users.locationCity().subscribe();
+      users.refreshToken().subscribe();
+      storeElsewhere(stored, false);
+      requestTo('/velko/user/locationCity').flush({ code: 200, cityCode: '4403', cityName: '深圳市' });
+      requestTo(REFRESH).flush({ ...LOGIN, avatar: undefined });
+      expect(JSON.parse(localStorage.getItem(GlobalData.storageName)!)).toMatchObject(stored);
+    });
+  });
+
   it('logs out with the token that ends, and leaves nothing of the user running', async () => {
     const { users, requestTo, network, mqtt, globalData } = setUp();
     const state = TestBed.inject(StateService);
-    users.loginedPro({ ...LOGIN, userType: 'STU' });
+    users.loginedPro(LOGIN);
     localStorage.setItem('velko_tea_state', '1');
     state.holdBusying();
     await Promise.resolve();

@@ -1,8 +1,9 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { Router, type UrlTree } from '@angular/router';
-import { defer, map, of, tap, type Observable } from 'rxjs';
+import { Subject, defer, finalize, map, of, startWith, switchMap, take, tap, type Observable } from 'rxjs';
 import {
   isOk,
+  isSilent,
   type Agreed,
   type ApiResponse,
   type Data,
@@ -13,7 +14,8 @@ import {
 } from '@/records/api-response';
 import type { SummaryPeriod } from '@/records/finance';
 import { GlobalData } from '@/services/core/global-data';
-import { HttpService, path } from '@/services/core/http.service';
+import { HttpService, path, type Answer } from '@/services/core/http.service';
+import { insist } from '@/services/core/insist';
 import { LoginState, loginRoute } from './login-state';
 import type {
   AddressDraft,
@@ -40,7 +42,7 @@ import type {
   UserType,
 } from '@/records/user';
 
-const NO_TOKEN = true;
+const NO_TOKEN = { noToken: true };
 
 const whenOk = <T>(run: (answer: Agreed<T>) => void) => tap((answer: ApiResponse<T>) => isOk(answer) && run(answer));
 
@@ -51,6 +53,11 @@ export class UserService {
   private readonly globalData = inject(GlobalData);
   private readonly loginState = inject(LoginState);
   private readonly router = inject(Router);
+  private readonly wishes = new Subject<void>();
+  private readonly unanswered = signal(false);
+
+  /** Whether a page can't open because the server says nothing about the login. */
+  readonly isUnanswered = this.unanswered.asReadonly();
 
   getCodeImg = () => this.http.get<CaptchaImage>('/captchaImage', null, NO_TOKEN);
   sendSMS = (body: SmsRequest) => this.http.post('/velko/login/sendSms', body, NO_TOKEN);
@@ -104,7 +111,7 @@ export class UserService {
     this.http.post<LoginResult>('/velko/user/bindingMobile', body).pipe(whenOk((login) => this.loginedPro(login)));
 
   refreshToken = ({ inBackground = false } = {}) =>
-    this.http.get<LoginResult>('/velko/user/refreshToken', null, false, inBackground).pipe(
+    this.http.get<LoginResult>('/velko/user/refreshToken', null, { inBackground }).pipe(
       whenOk((login) => {
         if (login.token) this.globalData.renewToken(login.token);
         this.loginedPro(login);
@@ -138,13 +145,28 @@ export class UserService {
     this.loginState.clear();
   }
 
-  /** Whether there is a login. The stored token is shown to the server once in a run. */
+  /**
+   * Whether there is a login. The stored token is shown to the server once in a run, and again and again until that has
+   * said something: silence ends no login.
+   */
   confirmLogin({ inBackground = false } = {}): Observable<boolean> {
+    const ask = (): Answer => (this.globalData.logined ? of({ code: 200 }) : this.refreshToken({ inBackground }));
+    const note = (answer: ApiResponse) => inBackground || this.unanswered.set(isSilent(answer));
     return defer(() => {
-      if (this.globalData.logined) return of(true);
-      if (!this.globalData.getUserProfile().token) return of(false);
-      return this.refreshToken({ inBackground }).pipe(map(() => this.globalData.logined));
+      if (!this.globalData.logined && !this.globalData.getUserProfile().token) return of(false);
+      return this.wishes.pipe(
+        startWith(undefined),
+        switchMap(() => insist(() => ask().pipe(tap(note)))),
+        take(1),
+        map(() => this.globalData.logined),
+        finalize(() => inBackground || this.unanswered.set(false)),
+      );
     });
+  }
+
+  /** For whoever won't wait for the next try. */
+  askAgain(): void {
+    this.wishes.next();
   }
 
   /** True with a login; otherwise the login route, and the page's address is kept for the return. */

@@ -1,9 +1,7 @@
 import { Observable } from 'rxjs';
 import { environment } from '@env/environment';
+import { STALL_MS } from '@/services/core/transfer';
 import { uploadFailure, type UploadEnd, type UploadEvent } from './upload';
-
-/** A slow line may take as long as it needs, but not stand still for this long. */
-const STALL_MS = 20_000;
 
 /** Sends a file to the storage in one request, which ends when nobody listens any more. */
 export function directUpload(file: Blob, key: string, token: string): Observable<UploadEvent> {

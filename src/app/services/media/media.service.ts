@@ -8,6 +8,7 @@ import { SoundPlayer } from './sound-player';
 import { VoiceRecorder } from './voice-recorder';
 import { PERMISSION_REFUSED_TEXT } from '@/services/core/permissions';
 import { OssService } from './oss.service';
+import type { UploadProgress } from './upload';
 import { Overlays } from '@/services/core/overlays';
 import type { Maybe } from '@/basics/values';
 
@@ -66,12 +67,14 @@ export class MediaService {
   }
 
   /** Uploads the stopped recording. It is kept, so that a failed upload can be tried again. */
-  uploadRecord(): Observable<VoiceRecord> {
+  uploadRecord(onProgress?: (progress: UploadProgress) => void): Observable<VoiceRecord> {
     return defer(async () => {
       const duration = Math.round(this.recordedMs() / 1000);
       return { duration, sound: await this.recorder.sound() };
     }).pipe(
-      switchMap(({ sound, duration }) => (sound?.size ? this.uploadVoice(sound, duration) : of(NOTHING_RECORDED))),
+      switchMap(({ sound, duration }) =>
+        sound?.size ? this.uploadVoice(sound, duration, onProgress) : of(NOTHING_RECORDED),
+      ),
     );
   }
 
@@ -99,9 +102,13 @@ export class MediaService {
     }
   }
 
-  private uploadVoice(sound: Blob, duration: number): Observable<VoiceRecord> {
+  private uploadVoice(
+    sound: Blob,
+    duration: number,
+    onProgress?: (progress: UploadProgress) => void,
+  ): Observable<VoiceRecord> {
     return this.oss
-      .uploadVoiceWithFileTransfer(sound)
+      .uploadVoiceWithFileTransfer(sound, onProgress)
       .pipe(map((end) => (end.code === 'OK' ? { code: 1, url: GlobalData.voicesCloudUrl + end.key, duration } : end)));
   }
 }

@@ -1,10 +1,17 @@
 import { Injectable, inject } from '@angular/core';
-import { defer, filter, map, of, switchMap, type Observable } from 'rxjs';
+import { defer, filter, map, of, switchMap, tap, type Observable } from 'rxjs';
 import type { UploadKind } from '@env/buckets';
 import { HttpService, path } from '@/services/core/http.service';
 import { directUpload } from './direct-upload';
 import { fitPicture } from './fit-picture';
-import { isUploadEnd, keyOfToday, uploadFailure, type UploadEvent, type UploadFailure } from './upload';
+import {
+  isUploadEnd,
+  keyOfToday,
+  uploadFailure,
+  type UploadEvent,
+  type UploadFailure,
+  type UploadProgress,
+} from './upload';
 import { getFileSuffix, getUuid } from '@/basics/texts';
 
 /** No picture that leaves the device is wider or higher. */
@@ -33,8 +40,12 @@ export class OssService {
   }
 
   /** Whatever format the browser recorded, the key ends in ".m4a": iOS plays a stored note only then. */
-  uploadVoiceWithFileTransfer(recording: Blob): Observable<{ code: 'OK'; key: string } | UploadFailure> {
+  uploadVoiceWithFileTransfer(
+    recording: Blob,
+    onProgress?: (progress: UploadProgress) => void,
+  ): Observable<{ code: 'OK'; key: string } | UploadFailure> {
     return this.upload(3, recording, randomName() + '.m4a').pipe(
+      tap((event) => event.code === 'ING' && onProgress?.(event.result.total)),
       filter(isUploadEnd),
       map((end) => (end.code === 'OK' ? { code: end.code, ...end.result } : end)),
     );

@@ -22,10 +22,11 @@ const PRICES = [
 
 async function open(options: Partial<AskingOptions> = {}, stored: Record<string, string> = {}) {
   const go = vi.fn();
+  const modal = vi.fn();
   const app = withScriptedServer(() => {
     Object.entries(stored).forEach(([key, value]) => localStorage.setItem(key, value));
     return new Asking({ manner: DISPATCH_MANNERS.sheet, ...options });
-  }, [{ provide: PageLinks, useValue: { go, prepare: () => undefined, address: String } }]);
+  }, [{ provide: PageLinks, useValue: { go, modal, prepare: () => undefined, address: String } }]);
   const permissions = vi.spyOn(TestBed.inject(NativeService), 'requestPermissions').mockReturnValue(of({ code: 200 }));
   void app.subject.load();
   await app.agree('/velko/userAsker/my', [MATHS, ENGLISH, CHARITY]);
@@ -33,6 +34,7 @@ async function open(options: Partial<AskingOptions> = {}, stored: Record<string,
   return {
     ...app,
     go,
+    modal,
     permissions,
     labels,
     preferences,
@@ -102,6 +104,20 @@ describe('the quote', () => {
     expect(app.shown()).toBe('2元/每题');
   });
 
+  it.each(['', '7'])('is made from fresh prices at each opening, in the channel "%s"', async (channel) => {
+    const app = await open({}, { currentAskCfg_11: JSON.stringify({ channel }) });
+    const quoteOf = async (L1: number) => {
+      TestBed.tick();
+      const row = { id: 11, labelCode: '11', pricePiece: JSON.stringify({ L1 }) };
+      await app.agree('/velko/channel/seekPrice', [row]);
+      return app.shown();
+    };
+    expect(await quoteOf(6)).toBe('6元/每题');
+    void app.subject.load();
+    await app.agree('/velko/userAsker/my', [{ ...MATHS }]);
+    expect(await quoteOf(7)).toBe('7元/每题');
+  });
+
   it('follows the memberships when they arrive, for single questions in the default channel', async () => {
     const app = await open({}, { currentLabelCode: '12' });
     await app.prices();
@@ -133,16 +149,6 @@ describe('a stored channel', () => {
     (await app.take('/velko/channelAsker/search'))[0].flush(answer);
     await app.prices();
     expect(app.preferences.askCfg().channel).toBe(channel);
-  });
-
-  it('is quoted from fresh prices at each opening', async () => {
-    const app = await openInChannel();
-    await answerPrice(app, 6);
-    expect(app.shown()).toBe('6元/每题');
-    void app.subject.load();
-    await app.agree('/velko/userAsker/my', [{ ...MATHS }]);
-    await answerPrice(app, 7);
-    expect(app.shown()).toBe('7元/每题');
   });
 
   it.each([
@@ -214,6 +220,42 @@ describe('asking', () => {
     app.preferences.setAskCfgKinds('1');
     await app.subject.ask({});
     expect(app.utils.showToast).toHaveBeenCalledExactlyOnceWith('请上传图片后提问');
+  });
+
+  it.each([
+    ['a live question', {}, '/velko/questions/ask', 2],
+    ['a minute', { batch: '1' }, '/velko/questions/ask', 1],
+    ['a task', { kinds: '1' }, '/velko/questionsQueue/apply', 2],
+  ])('binds the server to the price on the button, of %s', async (_, cfg, path, agreedPrice) => {
+    const app = await open({}, { currentAskCfg_11: JSON.stringify(cfg) });
+    const bodyAfter = async (quoting: () => unknown) => {
+      await quoting();
+      void app.subject.ask({ imgUrl: 'pic' });
+      await app.passGuard();
+      return (await app.refuse(path))[0];
+    };
+    expect(await bodyAfter(() => undefined)).not.toHaveProperty('agreedPrice');
+    expect(await bodyAfter(app.prices)).toMatchObject({ agreedPrice });
+  });
+
+  it.each([
+    ['余额不足', false, [['deposit', { tips: '余额不足1元,请充值!' }]]],
+    ['频道余额不足', false, []],
+    ['价格已变化，请确认后重新提问', false, []],
+    ['该频道没有这个标签的价格', true, []],
+  ])('after the refusal "%s" closes the screen with its draft: %s', async (msg, closes, modals) => {
+    const close = vi.fn();
+    const app = await open({ close }, { currentAskCfg_11: '{"batch":"1"}' });
+    await app.prices();
+    void app.subject.ask({ imgUrl: 'pic' });
+    await app.passGuard();
+    await app.reply('/velko/questions/ask', { code: 500, msg });
+    expect([close.mock.calls.length, app.modal.mock.calls]).toEqual([Number(closes), modals]);
+    if (closes) return;
+    await app.agree('/velko/userAsker/my', [{ ...MATHS }]);
+    TestBed.tick();
+    await app.agree('/velko/channel/seekPrice', [{ id: 11, priceTime: '{"L1":5}' }]);
+    expect(app.shown()).toBe('5元/每分钟');
   });
 
   it.each([

@@ -3,8 +3,8 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { isCharity } from '@/records/labels';
 import { parseFloat } from '@/basics/values';
-import { isOk, isSilent, type Data } from '@/records/api-response';
-import type { NewQuestion } from '@/records/question';
+import { isOk, isSilent, type Data, type Refusal } from '@/records/api-response';
+import { CHANGED_PRICE_TEXT, NO_MONEY_TEXT, type NewQuestion } from '@/records/question';
 import { ChannelService } from '@/services/api/channel.service';
 import { FinanceService } from '@/services/api/finance.service';
 import { GlobalData } from '@/services/core/global-data';
@@ -32,6 +32,8 @@ export interface AskingOptions {
   /** Takes the screen away after a refused live question. */
   close?: () => Promise<void>;
 }
+
+const isAboutMoney = ({ msg }: Refusal) => msg.endsWith(NO_MONEY_TEXT) || msg === CHANGED_PRICE_TEXT;
 
 /** One screen's way from label and settings to a posted question. */
 export class Asking {
@@ -62,17 +64,16 @@ export class Asking {
     this.follower.ended.pipe(takeUntilDestroyed()).subscribe(() => void this.wallet.reload());
   }
 
-  /** The labels that arrive are quoted again, a channel's from fresh prices. */
+  /** The labels that arrive are quoted again, from fresh prices. Call it whenever the user is to see a quote. */
   async load(): Promise<void> {
-    this.channels.forgetChannelPrices();
+    this.channels.forgetPrices();
     await Promise.all([this.labels.load(), this.wallet.reload()]);
   }
 
   /** The money test, which leads to the deposit page, and the permissions that a lesson will need. */
   async mayAsk(): Promise<boolean> {
     if (!this.isShortOfMoney() || (await this.mayChannelPay())) return hasLessonPermissions(this.native);
-    const tips = this.options.depositTips ?? `余额不足${this.preferences.askCfg().price || 10}元,请充值!`;
-    await this.links.go('deposit', { tips });
+    await this.links.go('deposit', { tips: this.depositTips() });
     return false;
   }
 
@@ -95,19 +96,33 @@ export class Asking {
     if (isTask) {
       const task = taskBody(parts);
       const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, this.wish));
-      return id ? { ...task, id } : undefined;
+      if (id) return { ...task, id };
+      // It may have become dearer.
+      void this.load();
+      return undefined;
     }
     const question = liveBody(parts);
     const answer = await this.follower.askPost(question, manner, this.wish);
     if (answer && isOk(answer)) return { ...question, id: answer.data };
-    // Without an answer the picture stays for another try.
-    if (answer && !isSilent(answer)) await close?.();
+    // Without an answer the picture stays for another try, and so it does until the money is settled.
+    if (answer && isAboutMoney(answer)) await this.settleMoney(answer);
+    else if (answer && !isSilent(answer)) await close?.();
     return undefined;
   }
 
   /** For a draft that is put away. */
   giveUp(): void {
     this.wish.end();
+  }
+
+  /** Shows the new price, or has the user top up above what she has prepared. */
+  private async settleMoney({ msg }: Refusal): Promise<void> {
+    if (msg === NO_MONEY_TEXT) await this.links.modal('deposit', { tips: this.depositTips() });
+    await this.load();
+  }
+
+  private depositTips(): string {
+    return this.options.depositTips ?? `余额不足${this.preferences.askCfg().price || 10}元,请充值!`;
   }
 
   private requireLabel(): AskLabel | undefined {

@@ -28,8 +28,10 @@ export interface QuestionParts extends QuestionDraft {
   askerAvatar: Maybe<string>;
 }
 
-/** The server prices a task by itself. */
-type TaskParts = Omit<QuestionParts, 'askCfg'> & { askCfg: Pick<AskCfg, 'level' | 'channel'> };
+/** A task may be posted without a quote. */
+type TaskParts = Omit<QuestionParts, 'askCfg'> & {
+  askCfg: Pick<AskCfg, 'level' | 'channel'> & Partial<Pick<AskCfg, 'price' | 'priceDesc'>>;
+};
 
 export function liveBody(parts: QuestionParts): NewQuestion {
   const { askCfg, askerAvatar, offerTo } = parts;
@@ -90,6 +92,8 @@ function commonFields({ label, askCfg, imgUrl, voiceUrl = '', content = '' }: Ta
     ...(imgUrl ? { imgUrl, voiceUrl } : { imgUrl: null, voiceUrl: null }),
     answererLevel: askCfg.level,
     channelCode: askCfg.channel,
+    // Only what the asker could read binds the server.
+    ...(askCfg.priceDesc && { agreedPrice: Number(askCfg.price) }),
     ...(isCharity(label) && { charityFlag: '1' as const }),
   };
 }

@@ -15,8 +15,6 @@ import { backUrlOf, initiatorOf, type RoomQuery } from './room-query';
 const EXIT_LOCK_MS = 3000;
 const RETURN_DELAY_MS = 500;
 const REREAD_MS = 2000;
-/** A record that others change is read this often: whoever has missed a message learns of it at last. */
-const REFRESH_MS = 20_000;
 /** So long after the line has opened the board has joined the room. */
 const ANNOUNCE_MS = 2000;
 const ELSEWHERE_TEXT = '您已在其他设备上进入答疑';
@@ -74,12 +72,13 @@ export class Room {
 
   /**
    * A record that this entry needs: it is read until it is there, and only the first refusal is shown. One that others
-   * change meanwhile is read again and again.
+   * change meanwhile is read again and again, so that whoever has missed a message learns of it at last: `refreshMs` says
+   * how soon.
    */
   record<Payload>(
     request: () => Answer<Payload> | undefined,
     act?: (value: ValueOf<Payload>) => void,
-    { isShared = false } = {},
+    { refreshMs }: { refreshMs?: (value: ValueOf<Payload>) => number } = {},
   ): Reading<Payload> {
     const record = new Reading(request, { isQuiet: true });
     const wishes = new Subject<number>();
@@ -91,10 +90,10 @@ export class Room {
       // What stands already is only old.
       if (refusal && !wasRefused && !record.value()) this.utils.showToast(refusal.message);
       if (refusal) wishes.next(REREAD_MS);
-      else if (isShared) wishes.next(REFRESH_MS);
+      else if (refreshMs && value !== undefined) wishes.next(refreshMs(value));
     };
     this.follow(wishes.pipe(switchMap((ms) => timer(ms))), read);
-    if (isShared) this.onReturn(read);
+    if (refreshMs) this.onReturn(read);
     void read();
     return record;
   }

@@ -4,10 +4,10 @@ import { isOk } from '@/records/api-response';
 import { TIMING, type EvaluateDesc } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
-import { insist } from '@/shared/insist';
+import { insist, untilMinutesPass } from '@/services/core/insist';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import type { Room } from '../room/room';
-import type { LessonTiming } from './lesson-timing';
+import { DESERTED_MINUTES, type LessonTiming } from './lesson-timing';
 import type { Meeting } from './meeting';
 
 const STARS = { atFirst: 5, unsolved: 2, leastIfSolved: 3 };
@@ -40,9 +40,10 @@ export class LessonExit {
     const { room, meeting } = this;
     if (meeting.callType !== 'answer') return room.goBack(notify, text);
     this.timing.stopTiming(text);
-    const isRated = EVALUATED_STATES.includes(meeting.question.value()?.state ?? '');
+    const { state = '', timing: time } = meeting.question.value() ?? {};
+    const isToRate = !EVALUATED_STATES.includes(state) && time?.apart !== 'still';
     if (meeting.side() === 'answerer') this.submitComplete();
-    else if (meeting.side() && !isRated) return this.showDialog.set(true);
+    else if (meeting.side() && isToRate) return this.showDialog.set(true);
     room.goBack(notify, text);
   }
 
@@ -91,7 +92,8 @@ export class LessonExit {
 
   /** A refusal is nothing the answerer could act on: the rating, or the server by itself, ends the question too. */
   private submitComplete(): void {
-    insist(() => this.questions.complete({ id: this.meeting.key })).subscribe(
+    const complete = () => this.questions.complete({ id: this.meeting.key });
+    insist(complete, untilMinutesPass(DESERTED_MINUTES)).subscribe(
       (answer) => isOk(answer) || console.warn(answer.msg),
     );
   }

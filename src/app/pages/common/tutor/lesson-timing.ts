@@ -2,12 +2,12 @@ import { computed, inject, signal } from '@angular/core';
 import { formatSeconds } from '@/basics/dates';
 import { isOk, isSilent } from '@/records/api-response';
 import type { RoomMessage } from '@/records/board/room-message';
-import { TIMING, type LessonTime, type TimingFlag } from '@/records/question';
+import { NO_MONEY_TEXT, TIMING, type LessonTime, type TimingFlag } from '@/records/question';
 import { CallService } from '@/services/api/call.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
 import { Countdown } from '@/shared/countdown';
-import { insist } from '@/shared/insist';
+import { insist, untilMinutesPass } from '@/services/core/insist';
 import type { Room } from '../room/room';
 import { LessonClock } from './lesson-clock';
 import type { Meeting } from './meeting';
@@ -17,14 +17,15 @@ const REVIEW_SECONDS = 30;
 const QUIZ_DELAY_MS = 3000;
 /** The count at which the first minute is billed. The others follow every 60. */
 const FIRST_BILLING_POINT = 3;
-/** The one refusal of an update that ends the lesson. */
-const NO_MONEY_TEXT = '余额不足';
+/** By then the server has ended a lesson that both have left. */
+export const DESERTED_MINUTES = 30;
 const NO_MONEY_EXIT_MS = 2000;
+const WAITING_TEXT = '等待对方';
 /** Two clocks that differ by less only have a line between them. */
 const TOLERATED_SECONDS = 2;
 
 /** What the server or the other side says of the clock. An older app says less. */
-type Told = { [Field in 'code' | 'timingFlag' | 'seconds' | 'pauseSeconds']?: unknown };
+type Told = { [Field in 'code' | 'timingFlag' | 'seconds' | 'pauseSeconds' | 'apart']?: unknown };
 
 /**
  * The clock of one entry. The answerer's side reviews, starts and pauses it; the asker's side follows, and has each
@@ -39,10 +40,13 @@ export class LessonTiming {
   private readonly flag = signal<TimingFlag>(TIMING.notStarted);
   /** Null while the display belongs to the review. */
   private readonly written = signal<string | null>('');
+  /** Whether the running clock stands, because the other side is away. The server alone knows. */
+  private readonly isWaiting = signal(false);
   private billingPoints = 0;
 
   readonly timingFlag = this.flag.asReadonly();
   readonly secondShow = computed(() => {
+    if (this.isWaiting() && this.flag() === TIMING.running) return WAITING_TEXT;
     const left = this.review.seconds();
     return this.written() ?? (left < REVIEW_SECONDS ? `审题(${left})` : '');
   });
@@ -95,7 +99,7 @@ export class LessonTiming {
     const { room, meeting } = this;
     const stop = { initiator: room.initiator, id: meeting.key, pauseSeconds: this.clock.pauseSeconds };
     // Not `follow`: the answerer leaves at once, and the request has to outlive him.
-    insist(() => this.questions.stopTiming(stop)).subscribe((answer) => {
+    insist(() => this.questions.stopTiming(stop), untilMinutesPass(DESERTED_MINUTES)).subscribe((answer) => {
       if (isOk(answer)) {
         this.takeStop();
         return room.send({ code: 'stopTiming', questionId: meeting.key, ...(text && { msg: text }) });
@@ -108,7 +112,8 @@ export class LessonTiming {
   receiveMessage(message: RoomMessage): void {
     switch (message.code) {
       case 'startTiming':
-        return this.startClock(message);
+        // Its sender has started already, and gets a copy.
+        return this.meeting.side() === 'answerer' ? undefined : this.startClock(message);
       case 'stopTiming':
         if (message['msg'] && this.flag() !== TIMING.stopped) this.utils.showAlert('提示', String(message['msg']));
         return this.takeStop();
@@ -139,7 +144,8 @@ export class LessonTiming {
 
   /** Leaves a clock alone that is right. */
   private setClock(time: LessonTime): void {
-    const isRight = Math.abs(time.seconds - this.clock.seconds) < TOLERATED_SECONDS;
+    const isRight =
+      Math.abs(time.seconds - this.clock.seconds) < TOLERATED_SECONDS && !!time.apart === this.isWaiting();
     if (this.flag() !== TIMING.running || !isRight) this.startClock(time);
   }
 
@@ -159,11 +165,13 @@ export class LessonTiming {
   }
 
   /** The pauses so far stay known after either side's return, or the server would take them for minutes of the lesson. */
-  private startClock({ seconds, pauseSeconds }: Told = {}): void {
+  private startClock({ seconds, pauseSeconds, apart }: Told = {}): void {
     this.flag.set(TIMING.running);
     this.review.stop();
     this.billingPoints = 0;
     this.clock.start(Number(seconds) || 0, Number(pauseSeconds ?? this.clock.pauseSeconds) || 0);
+    this.isWaiting.set(!!apart);
+    if (apart) this.clock.pause();
   }
 
   private count(): { seconds: number; pauseSeconds: number } {
@@ -191,7 +199,7 @@ export class LessonTiming {
     } else if (timingFlag === TIMING.running) {
       if (isNew) return this.startClock({ seconds, pauseSeconds });
       this.flag.set(timingFlag);
-      this.clock.run();
+      if (!this.isWaiting()) this.clock.run();
     }
   }
 
@@ -231,6 +239,7 @@ export class LessonTiming {
       // The server counts the minutes by itself, so a report that is lost is nothing to tell.
       if (isOk(answer) || isSilent(answer)) return;
       this.utils.showAlert('提示', answer.msg);
+      // The one refusal that ends the lesson.
       if (answer.msg === NO_MONEY_TEXT) room.after(NO_MONEY_EXIT_MS, () => room.onExit(true, NO_MONEY_TEXT));
     });
   }

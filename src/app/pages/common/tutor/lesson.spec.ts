@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import { LINE_MS, pass, setUpRoom } from '../../../../testing/room-test-bed';
+import { endLoginTurn } from '@/services/core/login-turn';
 import { Lesson } from './lesson';
 import { silence } from '../../../../testing/app-test-bed';
 
@@ -149,6 +150,24 @@ describe('the clock', () => {
     expect(await shownAfterReturn()).toBe('暂停');
   });
 
+  it('stands while he waits for her, also through a pause, and goes on soon after she is back', async () => {
+    const { she, he, answers } = await startedLesson();
+    const record = (timing: object) => {
+      const data = { id: '7', askerId: 'she', state: '1', timing: { timingFlag: '1', pauseSeconds: 0, ...timing } };
+      answers['questions/7'] = { code: 200, data };
+    };
+    she.room.exitProc();
+    record({ seconds: 70, apart: 'again' });
+    const shownAfter = async (ms: number) => (await pass(ms), he.timing.secondShow());
+    expect(await shownAfter(60_000)).toBe('等待对方');
+    he.timing.pauseTiming();
+    expect(await shownAfter(0)).toBe('暂停');
+    he.timing.pauseTiming();
+    expect(await shownAfter(60_000)).toBe('等待对方');
+    record({ seconds: 70 });
+    expect(await shownAfter(4100)).toMatch(/^1分1[2-4]秒$/);
+  });
+
   it('is not tried again when the start is refused', async () => {
     const { enter, answers } = setUpLesson();
     answers['questions/startTiming'] = REFUSED;
@@ -169,6 +188,25 @@ describe('the clock', () => {
     await pass(300);
     expect([she.exit.showDialog(), he.timing.timingFlag()]).toEqual([isEnded, isEnded ? '2' : '1']);
     expect(he.seen).toEqual(isEnded ? [`提示 ${msg}`] : []);
+  });
+});
+
+describe.each(['请求失败，未找到请求地址', '请求失败，服务器出错，请稍后再试'])('a server that answers "%s"', (msg) => {
+  it.each([
+    ['startTiming', [`提示 ${msg}`, 'go /']],
+    ['pauseTiming', ['go /']],
+    ['stopTiming', ['go /', `提示 ${msg}`]],
+    ['complete', ['go /']],
+  ])('to %s is asked once', async (operation, seen) => {
+    const { enter, answers } = setUpLesson();
+    answers[`questions/${operation}`] = { code: 0, msg };
+    const he = enter('he');
+    await pass(31_000);
+    he.timing.pauseTiming();
+    await pass(60_000);
+    he.room.onExit(true);
+    await pass(60_000);
+    expect([he.bodies(operation).length, he.seen.sort()]).toEqual([1, seen.sort()]);
   });
 });
 
@@ -205,6 +243,20 @@ describe('the end of a lesson', () => {
     expect([he.operations().sort(), he.seen]).toEqual([['complete', 'stopTiming'], ['go /']]);
   });
 
+  it.each<[string, () => unknown]>([
+    ['the server has ended it by itself', () => pass(30 * 60_000)],
+    ['his login has ended', endLoginTurn],
+  ])('is no longer sent after %s', async (_, act) => {
+    const { he, answers } = await startedLesson();
+    Object.assign(answers, { 'questions/stopTiming': silence(), 'questions/complete': silence() });
+    he.room.onExit(true);
+    await pass(10_000);
+    await act();
+    he.posted.length = 0;
+    await pass(60_000);
+    expect(he.posted).toEqual([]);
+  });
+
   it('is told to her who was away, also when his exit comes before the record', async () => {
     const { she, he, answers } = await startedLesson();
     const missed = vi.spyOn(she.room, 'receiveMessage').mockReturnValue();
@@ -227,6 +279,15 @@ describe('the end of a lesson', () => {
     await pass(60_000);
     expect([she, he].map(({ timing }) => timing.timingFlag())).toEqual(['2', '2']);
     expect([she.exit.showDialog(), he.seen]).toEqual([true, []]);
+  });
+
+  it('asks for no rating if she has waited alone', async () => {
+    const timing = { timingFlag: '0', seconds: 0, pauseSeconds: 0, apart: 'still' };
+    const she = setUpLesson('answer', '1', timing).enter('she');
+    await pass(5000);
+    she.room.onExit(true);
+    await pass(1000);
+    expect([she.operations(), she.exit.showDialog(), she.seen]).toEqual([['stopTiming'], false, ['go /']]);
   });
 
   it('raises the stars to three when it is solved after all, and keeps more', async () => {

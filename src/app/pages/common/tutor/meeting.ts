@@ -7,6 +7,9 @@ import { QuestionsService } from '@/services/api/questions.service';
 import type { Reading } from '@/shared/reading';
 import type { Room } from '../room/room';
 
+/** How soon the question is read again, also while somebody waits alone for the other. */
+const REFRESH_MS = { together: 20_000, apart: 3000 };
+
 /** What a tutoring room is held for: a question, a direct call or nothing, and on which side of it the user stands. */
 export class Meeting {
   readonly callType: 'answer' | 'call' | 'general';
@@ -34,7 +37,7 @@ export class Meeting {
     this.question = room.record(
       () => (this.callType === 'answer' ? questions.loadQuestionInfo(key) : undefined),
       onLoaded,
-      { isShared: this.callType === 'answer' },
+      { refreshMs: ({ timing }) => (timing?.apart ? REFRESH_MS.apart : REFRESH_MS.together) },
     );
     this.call = room.record(() => (this.callType === 'call' ? calls.loadCall(key) : undefined), onLoaded);
   }

@@ -1,4 +1,5 @@
-import { inject } from '@angular/core';
+import type { HttpProgressEvent } from '@angular/common/http';
+import { inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import type { QuestionReply } from '@/records/question';
@@ -18,13 +19,24 @@ export class HandIn {
   private readonly saving = new OneAtATime();
 
   readonly busy = this.saving.busy;
+  /** How much of the voice and the strokes together has left the device. */
+  readonly percent = signal(0);
 
   /** Takes the voice from the recorder. Answers whether the server has the reply. */
   async save({ duration, ...reply }: Omit<QuestionReply, 'voiceUrl'>, askerId?: string): Promise<boolean> {
     const isSaved = await this.saving.run(async () => {
-      const { url: voiceUrl } = await firstValueFrom(this.media.uploadRecord());
+      const [voice, strokes] = [(await this.media.recordedSound())?.size ?? 0, reply.content.length];
+      const noteSent = (size: number) => this.percent.set(Math.floor((100 * size) / (voice + strokes)));
+      noteSent(0);
+      const { url: voiceUrl } = await firstValueFrom(
+        this.media.uploadRecord(({ percent }) => noteSent((voice * percent) / 100)),
+      );
       if (!voiceUrl) return this.utils.showToast(RECORDING_FAILED_TEXT);
-      const answer = await firstValueFrom(this.questions.completeQueue({ duration, voiceUrl, ...reply }));
+      const onProgress = ({ loaded, total = loaded }: HttpProgressEvent) =>
+        noteSent(voice + (strokes * loaded) / total);
+      const answer = await firstValueFrom(
+        this.questions.completeQueue({ duration, voiceUrl, ...reply }, { onProgress }),
+      );
       return isOk(answer) || this.utils.showToast(answer.msg);
     });
     if (isSaved && askerId) this.tellAsker(askerId, reply.questionId);

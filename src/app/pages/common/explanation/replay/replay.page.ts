@@ -1,3 +1,4 @@
+import type { HttpProgressEvent } from '@angular/common/http';
 import { Component, computed, input, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRange } from '@ionic/angular/ion-range';
@@ -40,9 +41,14 @@ export default class ReplayPage extends ExplanationPage {
   protected readonly board = viewChild.required(BoardComponent);
   private readonly evaluation = viewChild.required(EvaluationFormComponent);
 
-  protected readonly reply = new Reading(
-    () => this.visit && this.questions.loadQuestionReplyWithQuestionId(this.visit.key),
-  );
+  /** How much of the explanation has come. Servers rarely say how much there is. */
+  private readonly loadedBytes = signal(0);
+  protected readonly loadedSize = computed(() => `${(this.loadedBytes() / 1e6).toFixed(1)} MB`);
+  protected readonly reply = new Reading(() => {
+    this.loadedBytes.set(0);
+    const onProgress = ({ loaded }: HttpProgressEvent) => this.loadedBytes.set(loaded);
+    return this.visit && this.questions.loadQuestionReplyWithQuestionId(this.visit.key, { onProgress });
+  });
   /** Where the user holds the knob; the clock doesn't move it meanwhile. */
   protected readonly heldAt = signal<number | undefined>(undefined);
   protected readonly knob = computed(() => this.heldAt() ?? this.playback.tick());

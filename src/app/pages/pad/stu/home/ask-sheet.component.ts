@@ -76,7 +76,9 @@ export class AskSheetComponent {
   }
 
   protected open(tap: UIEvent): void {
-    if (!isSecondTap(tap)) this.showAskCfg.set(true);
+    if (isSecondTap(tap)) return;
+    this.showAskCfg.set(true);
+    void this.asking().load();
   }
 
   protected close(): void {

@@ -1,0 +1,63 @@
+import type { Data } from '@/records/api-response';
+import type { ChannelInfo } from '@/records/channel';
+import { LABELS } from '../../server/seeds/catalogue';
+import { CHANNELS } from '../../server/seeds/channel-table';
+import { addPhoto, askButton, askSheet, openAskSheet, posted, tapInSheet, walletOf } from '../support/asking';
+import { PEOPLE, expect, expectToast, test, topModal } from '../support/fixtures';
+import { payInSimulation } from '../support/payment';
+import { press } from '../support/screen';
+
+const { id: channelId, name: channelName, owner } = CHANNELS.geometry;
+
+test('a price that rises above the one on the button takes nothing before she has seen it', async ({
+  user,
+  server,
+}) => {
+  const { pupil } = PEOPLE;
+  const page = await user(pupil);
+  await openAskSheet(page);
+  await tapInSheet(page, '数学');
+  await tapInSheet(page, channelName);
+  await addPhoto(page);
+  await expect(askButton(page)).toHaveText(/^\d+元\/每题 呼叫答疑$/);
+  const before = await walletOf(server, pupil);
+
+  const { data: channel } = await server.ok<Data<ChannelInfo>>(owner.id, `GET /velko/channel/${channelId}`);
+  const levels = { L1: 50, L2: 50, L3: 50 };
+  const priceListCfg = JSON.stringify([{ ...LABELS.maths, pricePieceJson: levels, priceTimeJson: levels }]);
+  await server.ok(owner.id, 'POST /velko/channel/save', { ...channel, priceListCfg });
+  await Promise.all([expectToast(page, '价格已变化，请确认后重新提问'), askButton(page).click()]);
+  await expect(askButton(page)).toHaveText('50元/每题 呼叫答疑');
+  expect(await walletOf(server, pupil)).toEqual(before);
+
+  await posted(page);
+  expect(await walletOf(server, pupil)).toMatchObject({ frozen: before.frozen + 50 });
+});
+
+test('who has free tries but no money for a minute tops up above her question, and asks it then', async ({
+  user,
+  server,
+}) => {
+  const { secondPupil: pupil } = PEOPLE;
+  const task = { kinds: '1', title: '任务', ...LABELS.maths };
+  const { data: id } = await server.ok<Data<string>>(pupil.id, 'POST /velko/questionsQueue/apply', task);
+  for (let yuan = (await walletOf(server, pupil)).usable; yuan > 0; yuan -= 20)
+    await server.ok(pupil.id, 'POST /velko/questionsQueue/reward', { id, reward: 20 });
+
+  const page = await user(pupil);
+  await openAskSheet(page);
+  await tapInSheet(page, '数学');
+  await addPhoto(page);
+  await askSheet(page).getByPlaceholder('输入简短描述').fill('第二问怎么做');
+  await askSheet(page).getByText('计时', { exact: true }).click();
+  await expect(askButton(page)).toHaveText('1元/每分钟 呼叫答疑');
+  await askButton(page).click();
+  await expect(topModal(page)).toContainText('余额不足1元,请充值!');
+  await press(page, '确认充值');
+  await payInSimulation(page);
+  await topModal(page).getByRole('button', { name: '关闭' }).click();
+
+  await expect(askSheet(page).getByAltText('题目')).toBeVisible();
+  await expect(askSheet(page).getByPlaceholder('输入简短描述')).toHaveValue('第二问怎么做');
+  expect(await posted(page)).toBeTruthy();
+});

@@ -1,0 +1,36 @@
+import { HttpEventType } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { expect, it, vi } from 'vitest';
+import { setUpApp } from '../../../../../testing/app-test-bed';
+import { MediaService } from '@/services/media/media.service';
+import { Utils } from '@/services/utils/utils';
+import { HandIn } from './hand-in';
+
+it('shows how much of voice and strokes has been sent, also in the next try', async () => {
+  const seen: number[] = [];
+  const media = {
+    recordedSound: async () => new Blob(['v'.repeat(300)]),
+    uploadRecord: (onProgress: (progress: { percent: number }) => void) => {
+      seen.push(handIn.percent());
+      onProgress({ percent: 50 });
+      seen.push(handIn.percent());
+      return of({ code: 1, url: 'voice.m4a', duration: 1 });
+    },
+  };
+  const providers = [
+    { provide: MediaService, useValue: media },
+    { provide: Utils, useValue: { showToast: () => undefined } },
+  ];
+  const { requestTo } = setUpApp({ providers });
+  const handIn = TestBed.runInInjectionContext(() => new HandIn());
+  for (const status of [500, 200]) {
+    const saving = handIn.save({ duration: 1, imgUrl: null, questionId: '7', content: 's'.repeat(100) });
+    const request = await vi.waitFor(() => requestTo('/velko/questionsQueue/complete'));
+    request.event({ type: HttpEventType.UploadProgress, loaded: 60_000, total: 120_000 });
+    seen.push(handIn.percent());
+    request.flush({ code: status, msg: '不行' });
+    expect(await saving).toBe(status === 200);
+  }
+  expect(seen).toEqual([0, 37, 87, 0, 37, 87]);
+});
