@@ -60,7 +60,10 @@ it.each<[string, keyof Routes, string | null, number]>([
     'content-length': String(body.length),
   };
   const request = new Request(`http://localhost${path}`, { method, headers, body });
-  expect([(await (await api.request(request)).json()).code, request.bodyUsed]).toEqual([code, false]);
+  const response = await api.request(request);
+  expect([(await response.json()).code, request.bodyUsed]).toEqual([code, false]);
+  // What nobody reads stands in the way of the next request.
+  expect(response.headers.get('connection')).toBe(code === 413 ? 'close' : null);
 });
 
 it('clears away ended logins, unpaid top-ups and old agreements on a room', async () => {

@@ -38,7 +38,14 @@ for (const [route, operation] of routes) {
       callerOf(c, operation);
       return next();
     },
-    bodyLimit({ maxSize, onError: () => refuse('内容太大', 413) }),
+    bodyLimit({
+      maxSize,
+      onError: async (c) => {
+        await letGoBy(c);
+        c.header('connection', 'close');
+        return refuse('内容太大', 413);
+      },
+    }),
     (c) => answer(c, route, operation),
   );
 }
@@ -96,6 +103,12 @@ function streamed(pieces: AsyncGenerator<string>, host: string): ReadableStream<
       await pieces.return(undefined);
     },
   });
+}
+
+/** Lets the rest of a request go by, for a browser that is cut off while it sends hears no answer. */
+async function letGoBy({ env, req }: Context<Env>): Promise<void> {
+  const isConnected = !!(env as Partial<HttpBindings> | undefined)?.incoming;
+  if (isConnected) await req.raw.body?.pipeTo(new WritableStream()).catch(() => undefined);
 }
 
 /** Empty in a test without a connection. */

@@ -1,8 +1,8 @@
-import type { UserAddress } from '@/records/user';
+import type { AddressDraft } from '@/records/user';
 import { refuse } from '../frame/operation';
 import { Kind, type Stored } from '../frame/store';
 
-interface Address extends Stored, UserAddress {
+interface Address extends Stored, Omit<AddressDraft, 'id'> {
   userId: string;
 }
 

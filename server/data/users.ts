@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import type { LoginResult, UserProfileInfo } from '@/records/user';
+import type { LoginResult, NameAndDescription, UserProfileInfo } from '@/records/user';
 import { refuse } from '../frame/operation';
 import { Kind, atomic, type Stored } from '../frame/store';
 
 /** An account. The id of a phone account is its mobile number. */
-export interface User extends Stored, Omit<UserProfileInfo, 'fans' | 'follow'> {
+export interface User
+  extends Stored, NameAndDescription, Omit<UserProfileInfo, 'fans' | 'follow' | keyof NameAndDescription> {
   /** The id by which strangers know this user. It outlasts a change of number. */
   standIn: string;
   /** The code with which this user invites others. */

@@ -3,10 +3,13 @@ import { Server, type Socket } from 'socket.io';
 import { CALLS_NAMESPACE } from '@/records/signalling';
 import { sessionEvents, userOfToken } from '../data/login/sessions';
 import { watchTime } from '../frame/deadlines';
+import { withReachableFiles } from '../files/storage';
 import { settings } from '../frame/settings';
 import { MINUTE, SECOND } from '../frame/time';
 import { closeRooms, serveRoomSocket } from './room-socket';
 import { endCalls, serveSignalling } from './signalling';
+
+type Line = Socket['conn'];
 
 /** Adds the room socket and the signalling of calls to a web server. Both are for logged-in users only. */
 export function attachSockets(web: WebServer): Server {
@@ -18,6 +21,7 @@ export function attachSockets(web: WebServer): Server {
     // Who loses the line for a moment still gets the strokes drawn meanwhile, but shows the login again.
     connectionStateRecovery: { maxDisconnectionDuration: 2 * MINUTE, skipMiddlewares: false },
   });
+  io.engine.on('connection', nameReachableFiles);
   const namespaces = [
     io.of('/').use(signIn).on('connection', serveRoomSocket),
     io.of(CALLS_NAMESPACE).use(signIn).on('connection', serveSignalling),
@@ -38,6 +42,20 @@ export function attachSockets(web: WebServer): Server {
     stopWatching();
   });
   return io;
+}
+
+/**
+ * Files are named by the host by which each reader knows this machine. A message is written once for all its readers,
+ * and again for who comes back to it, so the place to do this is the line itself.
+ */
+function nameReachableFiles(line: Line): void {
+  line.on('packetCreate', (packet: { data?: unknown; options: object }) => {
+    if (typeof packet.data !== 'string') return;
+    const data = withReachableFiles(packet.data, line.request.headers.host ?? 'localhost');
+    // The frame that was made for all readers holds the message as it was.
+    if (data !== packet.data)
+      Object.assign(packet, { data, options: { ...packet.options, wsPreEncodedFrame: undefined } });
+  });
 }
 
 function signIn(socket: Socket, next: (error?: Error) => void): void {

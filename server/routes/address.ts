@@ -1,5 +1,5 @@
 import type { Data } from '@/records/api-response';
-import type { UserAddress } from '@/records/user';
+import type { AddressDraft, UserAddress } from '@/records/user';
 import { addresses, addressesOf, makeDefault, ownAddress } from '../data/addresses';
 import { matches, sized, text } from '../frame/fields';
 import type { Fields, Routes } from '../frame/operation';
@@ -21,8 +21,8 @@ export const address: Routes = {
   'POST /velko/address/setDefault': ({ userId, body }) => makeDefault(ownAddress(userId, text(body['id']))),
 };
 
-function entries(body: Fields): Omit<UserAddress, 'id' | 'kinds'> {
-  const entry = (name: keyof UserAddress) => sized(body[name], 1, Infinity, '您需要补全所有信息哦');
+function entries(body: Fields): Omit<AddressDraft, 'id' | 'kinds'> {
+  const entry = (name: keyof AddressDraft) => sized(body[name], 1, Infinity, '您需要补全所有信息哦');
   return {
     liaison: entry('liaison'),
     tel: entry('tel'),

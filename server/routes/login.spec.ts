@@ -25,27 +25,35 @@ describe('a captcha', () => {
   async function shownCaptcha() {
     const { uuid } = await call<CaptchaImage>(null, 'GET /captchaImage');
     const answer = captchas.get(uuid)?.answer;
-    return (code = answer) => call(null, 'POST /velko/login/sendSms', { uid: NEW_NUMBER, uuid, code });
+    return async (code = answer, uid = NEW_NUMBER) =>
+      (await call(null, 'POST /velko/login/sendSms', { uid, uuid, code })).msg;
   }
 
-  it('outlives a slip and a sent message, whose code is not in the answer', async () => {
+  it('waits for a form to be filled in, and outlives slips and codes', async () => {
     const send = await shownCaptcha();
-    expect((await send('99')).msg).toBe('算式结果不正确');
-    expect((await send()).code).toBe(200);
-    expect(await send()).toEqual({ code: 200, msg: '操作成功' });
+    vi.advanceTimersByTime(29 * MINUTE);
+    for (let round = 0; round < 3; round++) {
+      for (let slip = 0; slip < 9; slip++) expect(await send('99')).toBe('算式结果不正确');
+      expect(await send()).toBe('操作成功');
+      vi.advanceTimersByTime(29 * MINUTE);
+    }
+    vi.advanceTimersByTime(MINUTE);
+    expect(await send()).toBe('算式已失效，请重新获取');
+  });
+
+  it('is good for eight messages', async () => {
+    const send = await shownCaptcha();
+    for (let count = 0; count < 8; count++) expect(await send()).toBe('操作成功');
+    expect(await send()).toBe('算式已失效，请重新获取');
+  });
+
+  it('can’t be guessed with the help of new pictures or other numbers', async () => {
+    const guess = async (uid: string) => (await shownCaptcha())('99', uid);
+    for (let count = 0; count < 20; count++) expect(await guess(`1390000123${count % 2}`)).toBe('算式结果不正确');
+    expect(await guess(teacher.id)).toBe('算式错误次数过多，请60分钟后再试');
   });
 
   it('can draw every sum', () => expect(() => drawCaptcha('1234567890+=?')).not.toThrow());
-
-  it('ends after two wrong sums, after some messages, or after some minutes', async () => {
-    const [guessed, used, waited] = [await shownCaptcha(), await shownCaptcha(), await shownCaptcha()];
-    for (let count = 0; count < 2; count++) expect((await guessed('999')).msg).toBe('算式结果不正确');
-    expect((await guessed()).msg).toContain('已失效');
-    for (let count = 0; count < 8; count++) await used();
-    expect((await used()).msg).toContain('已失效');
-    vi.advanceTimersByTime(5 * MINUTE);
-    expect((await waited()).msg).toContain('已失效');
-  });
 });
 
 describe('an SMS code', () => {
@@ -181,7 +189,7 @@ describe('a stranger who guesses', () => {
     expect(await enter()).toBe('操作成功');
   });
 
-  it('leaves everybody a referral by letters, and one message for each captcha', async () => {
+  it('leaves everybody a referral by letters, and one message at a time for each captcha', async () => {
     const refer = (spreadCode: string, address: string) =>
       call(null, 'POST /velko/login/checkSpreadCode', { spreadCode }, address);
     for (let at = 0; at < 100; at++) await refer('nobody', `192.168.2.${at % 10}`);
@@ -192,7 +200,9 @@ describe('a stranger who guesses', () => {
     const { uuid } = await call<CaptchaImage>(null, 'GET /captchaImage');
     const sent = { uid: NEW_NUMBER, uuid, code: captchas.get(uuid)?.answer };
     const send = async () => (await call(null, 'POST /velko/login/sendSms', sent, HOME)).msg;
-    expect([await send(), await send()]).toEqual(['操作成功', '算式已失效，请重新获取']);
+    expect([await send(), await send()]).toEqual(['操作成功', '请等上一条验证码失效后再获取']);
+    vi.advanceTimersByTime(5 * MINUTE);
+    expect(await send()).toBe('操作成功');
   });
 
   it.each<[string, string | null, keyof Routes, object]>([

@@ -2,7 +2,7 @@ import { findReferrer, logIn, openAccount } from '../data/accounts';
 import { checkCaptcha, newCaptcha } from '../data/login/captchas';
 import { setPassword } from '../data/login/passwords';
 import { endAllSessions, endSession, extendSession } from '../data/login/sessions';
-import { areSendsSuspect, sendSmsCode, useSmsCode } from '../data/login/sms-codes';
+import { sendSmsCode, useSmsCode } from '../data/login/sms-codes';
 import { loginResult, users } from '../data/users';
 import { Attempts } from '../frame/attempts';
 import { mobileNumber, sized, text } from '../frame/fields';
@@ -19,7 +19,7 @@ export const login: Routes = {
   'GET /captchaImage': open(newCaptcha),
   'POST /velko/login/sendSms': open(({ body, address }) => {
     const mobile = mobileNumber(body['uid']);
-    checkCaptcha(text(body['uuid']), text(body['code']), areSendsSuspect(mobile, address) ? 1 : undefined);
+    checkCaptcha(text(body['uuid']), text(body['code']), mobile, address);
     sendSmsCode(mobile, address);
   }),
   'POST /velko/login/mobile': open(({ body, address }) => {

@@ -5,6 +5,7 @@ import { refuse } from '../../frame/operation';
 import { afterCommit } from '../../frame/store';
 import { HOUR, MINUTE, timeText } from '../../frame/time';
 
+export const CODE_LIFETIME = 5 * MINUTE;
 const MAX_WRONG_TRIES = 5;
 
 interface SmsCode {
@@ -18,7 +19,7 @@ interface SmsCode {
  * The code that each number may use now, at the address that asked for it: a stranger can neither guess at the owner's
  * nor replace it.
  */
-export const smsCodes = new Expiring<SmsCode>(5 * MINUTE);
+export const smsCodes = new Expiring<SmsCode>(CODE_LIFETIME);
 
 /** Counted across sends, or every new code would bring fresh tries. */
 const wrongCodes = new Attempts('验证码错误次数过多');
@@ -28,7 +29,7 @@ const sends = new Attempts('验证码发送过于频繁', {
   all: [300, HOUR],
 });
 
-/** Whether a captcha is good for one message only. */
+/** Whether so many messages have gone out that strangers may be behind them. */
 export function areSendsSuspect(mobile: string, address: string): boolean {
   return sends.isSuspect(mobile, address);
 }

@@ -8,7 +8,7 @@ import type { Entry, Statement } from './entries';
 
 const SHOWN_ADDRESS_LENGTH = 6;
 
-type RosterRow = Pick<DravelonRosterInfo, 'id' | 'name' | 'avatar' | 'address' | 'signFlag'>;
+type RosterRow = Pick<DravelonRosterInfo, 'id' | 'name' | 'avatar' | 'signFlag'> & { address: string };
 
 /** Never more than half of it, or a short address would be given away whole. */
 export function maskedAddress(address: string): string {

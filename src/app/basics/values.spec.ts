@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { looselyEqual, stringToJson, toDecimal } from './values';
+import { entriesOf, looselyEqual, stringToJson, toDecimal } from './values';
 
 describe('looselyEqual', () => {
   it.each([
@@ -17,6 +17,16 @@ describe('looselyEqual', () => {
   ])('%j and %j: %j, either way round', (a, b, equal) => {
     expect([looselyEqual(a, b), looselyEqual(b, a)]).toEqual([equal, equal]);
   });
+});
+
+it.each([
+  [
+    { name: '小满', bewrite: null, id: '1' },
+    { name: '小满', bewrite: '' },
+  ],
+  [null, { name: '', bewrite: '' }],
+])('a form begins with what %j has of it', (record, entries) => {
+  expect(entriesOf(record, { name: '', bewrite: '' })).toEqual(entries);
 });
 
 describe('toDecimal', () => {

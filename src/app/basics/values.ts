@@ -1,6 +1,15 @@
 /** A value that may be missing: the server's null, or a field that a record lacks. */
 export type Maybe<T> = T | null | undefined;
 
+/** A record of which any part may be missing. */
+export type Incomplete<T> = { [Field in keyof T]?: Maybe<T[Field]> };
+
+/** What a form begins with: the fields of `blank` as a record has them, and as they are there where it lacks one. */
+export function entriesOf<Form extends object>(record: Maybe<Incomplete<Form>>, blank: Form): Form {
+  const fields = Object.keys(blank) as (keyof Form)[];
+  return Object.fromEntries(fields.map((field) => [field, record?.[field] ?? blank[field]])) as Form;
+}
+
 /** Whether a value is missing or the empty text; 0 and false are values. */
 export function isEmpty(value: unknown): value is Maybe<''> {
   return value === null || value === undefined || value === '';

@@ -1,6 +1,6 @@
 import type { PageQuery } from './api-response';
 import { readNoticeContent, type NoticeContent } from './notice-content';
-import { nameOf, type Maybe } from '@/basics/values';
+import { nameOf, type Incomplete, type Maybe } from '@/basics/values';
 
 // The pairing programme joins a city pupil (the citizen) with a rural one (the countryman).
 
@@ -93,7 +93,7 @@ export interface RosterApplication {
 }
 
 /** One pupil on the roster; `id` is that pupil's user id. */
-export interface DravelonRosterInfo extends RosterApplication {
+export interface DravelonRosterInfo extends Incomplete<RosterApplication> {
   id: string;
   name: string;
   avatar: string;

@@ -1,6 +1,6 @@
 import type { PageQuery } from './api-response';
-import type { AddressDraft } from './user';
-import { nameOf } from '@/basics/values';
+import { NO_ADDRESS, type AddressDraft } from './user';
+import { entriesOf, nameOf, type Incomplete } from '@/basics/values';
 
 const STATUS_NAMES = {
   '1': '待付款',
@@ -54,7 +54,7 @@ export interface DeliveryInfo extends Shipment {
 }
 
 /** A return: the seller's address, and the buyer's shipment once there is one. */
-export interface OrderAfterSales extends OrderAttr, Partial<Shipment> {}
+export interface OrderAfterSales extends OrderAttr, Incomplete<Shipment> {}
 
 /** What a buyer orders; `price` is the total, in yuan. */
 export interface Purchase {
@@ -66,7 +66,7 @@ export interface Purchase {
 }
 
 /** An order. What has not happened to it yet is missing. */
-export interface MallOrder extends Omit<Purchase, 'orderAttr'>, Partial<Shipment> {
+export interface MallOrder extends Omit<Purchase, 'orderAttr'>, Incomplete<Shipment> {
   id: string;
   /** The number that users see. */
   orderCode: string;
@@ -126,7 +126,8 @@ export function getOrderStateName({ status, asStatus }: { status?: string; asSta
 }
 
 /** An entry of the address book as an order keeps it. */
-export function receiptOf({ liaison, tel, province, city, area, address }: AddressDraft): OrderAttr {
+export function receiptOf(entry: Incomplete<AddressDraft>): OrderAttr {
+  const { liaison, tel, province, city, area, address } = entriesOf(entry, NO_ADDRESS);
   return {
     receiptName: liaison,
     receiptMobile: tel,

@@ -1,5 +1,6 @@
 import type { CallMarks } from './answerer';
 import type { PageQuery } from './api-response';
+import type { Incomplete, Maybe } from '@/basics/values';
 
 /** No role chosen yet, answerer, asker. */
 export type UserType = 'NEW' | 'TEA' | 'STU';
@@ -40,7 +41,7 @@ export interface UserProfileInfo {
   cityCode: string;
   cityName: string;
   /** The one-line self-description. */
-  bewrite: string;
+  bewrite: Maybe<string>;
   background: string;
   gender: '男' | '女' | '';
   /** "yyyy-MM-dd", or empty. */
@@ -64,7 +65,9 @@ export type ProfileEdit = Pick<
   'id' | 'name' | 'avatar' | 'background' | 'bewrite' | 'gender' | 'birthday'
 >;
 
-export type NameAndDescription = Pick<UserProfileInfo, 'name' | 'bewrite'>;
+export type NameAndDescription = Record<'name' | 'bewrite', string>;
+
+export const NO_NAME: NameAndDescription = { name: '', bewrite: '' };
 
 /** What to tell a user whose name or self-description can't be saved; nothing if both are fine. */
 export function nameFault({ name, bewrite }: NameAndDescription): string | undefined {
@@ -212,6 +215,17 @@ export interface AddressDraft {
   kinds: '0' | '1';
 }
 
-export interface UserAddress extends AddressDraft {
+export const NO_ADDRESS: AddressDraft = {
+  liaison: '',
+  tel: '',
+  province: '',
+  city: '',
+  area: '',
+  address: '',
+  kinds: '0',
+};
+
+/** One that is stored. A backend may know less of it. */
+export interface UserAddress extends Incomplete<AddressDraft> {
   id: string;
 }

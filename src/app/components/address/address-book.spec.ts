@@ -2,14 +2,14 @@ import { signal } from '@angular/core';
 import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it } from 'vitest';
-import type { UserAddress } from '@/records/user';
+import type { AddressDraft } from '@/records/user';
 import { silence } from '../../../testing/app-test-bed';
 import { withScriptedServer } from '../../../testing/scripted-server';
 import { AddressBook } from './address-book';
 import { regionChoice, withRegion } from './region-choice';
 
 const [SAVE, SET_DEFAULT] = ['/velko/address/save', '/velko/address/setDefault'];
-const HOME: UserAddress = {
+const HOME = {
   id: '1',
   liaison: '小满',
   tel: '139',
@@ -18,8 +18,8 @@ const HOME: UserAddress = {
   area: '东城区',
   address: '1号',
   kinds: '1',
-};
-const SCHOOL: UserAddress = { ...HOME, id: '2', address: '2号', kinds: '0' };
+} satisfies AddressDraft;
+const SCHOOL = { ...HOME, id: '2', address: '2号', kinds: '0' } satisfies AddressDraft;
 
 async function openBook() {
   const { subject: book, ...server } = withScriptedServer(() => new AddressBook());
@@ -42,6 +42,13 @@ describe('the address book', () => {
     void book.save();
     expect(await agree(SAVE, '1')).toHaveLength(1);
     expect(book.addressList()).toEqual([changed, SCHOOL]);
+  });
+
+  it.each(['area', 'address'])('has a stored address without its %s completed', async (part) => {
+    const { book, take, utils } = await openBook();
+    book.edit({ ...HOME, [part]: null });
+    await book.save();
+    expect([await take(SAVE), utils.showToast.mock.calls.flat()]).toEqual([[], ['您需要补全所有信息哦']]);
   });
 
   it('learns from the server whether a new address is the default', async () => {

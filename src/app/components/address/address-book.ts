@@ -1,8 +1,9 @@
 import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { deleteJsonArrData, updateJsonArrData } from '@/basics/lists';
+import { entriesOf } from '@/basics/values';
 import { isOk } from '@/records/api-response';
-import type { AddressDraft, UserAddress } from '@/records/user';
+import { NO_ADDRESS, type AddressDraft, type UserAddress } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '@/shared/confirm';
@@ -10,7 +11,6 @@ import { OneAtATime } from '@/shared/one-at-a-time';
 import { Reading } from '@/shared/reading';
 import { RecordSave } from '@/shared/record-save';
 
-const BLANK: AddressDraft = { liaison: '', tel: '', province: '', city: '', area: '', address: '', kinds: '0' };
 const NEEDED = ['liaison', 'tel', 'province', 'city', 'area', 'address'] as const;
 
 /** The user's delivery addresses, and the one that is being written. */
@@ -29,7 +29,11 @@ export class AddressBook {
 
   add(): void {
     this.record = new RecordSave();
-    this.draft.set(BLANK);
+    this.draft.set(NO_ADDRESS);
+  }
+
+  edit(address: UserAddress): void {
+    this.draft.set({ ...address, ...entriesOf(address, NO_ADDRESS) });
   }
 
   async save(): Promise<void> {

@@ -123,7 +123,7 @@ describe('buying a product', () => {
     Object.assign(utils, { confirm: vi.fn().mockResolvedValue(true) });
     const { addresses, addressId } = checkout;
     addressId.set('2');
-    addresses.draft.set({ ...school, address: '文三路3号' });
+    addresses.edit({ ...school, address: '文三路3号' });
     void addresses.save();
     await agree('/velko/address/save', '2');
     expect(checkout.receipt()?.receiptDetailAddress).toBe('文三路3号');

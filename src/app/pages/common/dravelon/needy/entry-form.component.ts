@@ -5,7 +5,7 @@ import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { closeCircle } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { split } from '@/basics/texts';
-import type { Maybe } from '@/basics/values';
+import { entriesOf, type Maybe } from '@/basics/values';
 import { AddTileComponent } from '@/components/media-grid/add-tile.component';
 import { isOk } from '@/records/api-response';
 import type { DravelonRosterInfo, RosterApplication } from '@/records/dravelon';
@@ -68,7 +68,7 @@ export class EntryFormComponent {
   protected readonly contactFields = CONTACT_FIELDS;
   protected readonly closeCircle = closeCircle;
   protected readonly steps = STEPS;
-  protected readonly draft = linkedSignal<Draft>(() => this.entry() ?? BLANK);
+  protected readonly draft = linkedSignal<Draft>(() => ({ ...this.entry(), ...entriesOf(this.entry(), BLANK) }));
 
   private readonly picList = computed(() => split(this.draft().pics, ','));
 

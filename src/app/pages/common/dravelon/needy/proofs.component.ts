@@ -2,6 +2,7 @@ import { Component, booleanAttribute, computed, inject, input, output } from '@a
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { close } from 'ionicons/icons';
 import { split } from '@/basics/texts';
+import type { Maybe } from '@/basics/values';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { Utils } from '@/services/utils/utils';
 
@@ -16,8 +17,8 @@ export class ProofsComponent {
   protected readonly utils = inject(Utils);
 
   /** Addresses joined by commas. */
-  readonly pics = input.required<string>();
-  readonly video = input.required<string>();
+  readonly pics = input.required<Maybe<string>>();
+  readonly video = input.required<Maybe<string>>();
   readonly removable = input(false, { transform: booleanAttribute });
   readonly pictureRemoved = output<string>();
   readonly videoRemoved = output();

@@ -1,5 +1,6 @@
 import { inject, signal } from '@angular/core';
 import { firstValueFrom, tap } from 'rxjs';
+import { entriesOf } from '@/basics/values';
 import { NO_SHIPMENT } from '@/components/shipment-form/shipment-form.component';
 import { isOk } from '@/records/api-response';
 import { getFullAddress, type MallOrder, type OrderAttr, type Shipment } from '@/records/mall';
@@ -107,8 +108,7 @@ export class OrderDesk {
   private async openReturnShipment(action: OrderAction, order: MallOrder): Promise<void> {
     const answer = await this.confirm.run(this.mall.getOrderAfterSales({ id: order.id }), SILENTLY);
     if (!answer) return;
-    const { logisticsCompany, logisticsCode, waybillCode } = { ...NO_SHIPMENT, ...answer.data };
-    this.returnShipment.set({ logisticsCompany, logisticsCode, waybillCode });
+    this.returnShipment.set(entriesOf(answer.data, NO_SHIPMENT));
     this.sheet.set({ name: 'returnShipment', action, order, receiver: answer.data });
   }
 

@@ -97,6 +97,13 @@ describe('an action', () => {
     expect(getOrderStateName(card())).toBe('已完成');
   });
 
+  it('opens an empty form for a return that nobody has sent yet', async () => {
+    const { desk, tap, agree } = await showing('bought', { status: '7', asStatus: '2' });
+    tap('退货寄回');
+    await agree('/velko/mall/getOrderAfterSales', { receiptName: '陈老师', waybillCode: null });
+    expect(desk.returnShipment()).toEqual({ logisticsCompany: '', logisticsCode: '', waybillCode: '' });
+  });
+
   it('keeps the delivery form after a refusal, and gives the card its waybill after success', async () => {
     const { desk, tap, agree, refuse, card, badges } = await showing('sold', { status: '2' });
     const shipment = { logisticsCompany: '顺丰速运', logisticsCode: 'SF', waybillCode: 'SF1' };

@@ -1,7 +1,8 @@
 import { computed, inject, linkedSignal, type WritableSignal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { entriesOf } from '@/basics/values';
 import { isOk } from '@/records/api-response';
-import { nameFault, type NameAndDescription, type UserProfileInfo } from '@/records/user';
+import { NO_NAME, nameFault, type NameAndDescription, type UserProfileInfo } from '@/records/user';
 import { GlobalData } from '@/services/core/global-data';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
@@ -28,7 +29,7 @@ export class NameEdit {
 
   open(): void {
     const profile = this.profile();
-    this.typed.set(profile ? { name: profile.name, bewrite: profile.bewrite } : null);
+    this.typed.set(profile ? entriesOf(profile, NO_NAME) : null);
   }
 
   change(changes: Partial<NameAndDescription>): void {

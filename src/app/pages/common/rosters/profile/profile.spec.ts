@@ -25,10 +25,16 @@ function asViewer<Subject>(create: () => Subject) {
 }
 
 /** A profile whose person and lists have loaded. Its signing is still under way. */
-async function open(kind: typeof AskerProfile | typeof AnswererProfile, userId: string, answererId = '', on = '') {
+async function open(
+  kind: typeof AskerProfile | typeof AnswererProfile,
+  userId: string,
+  answererId = '',
+  on = '',
+  more = {},
+) {
   const bed = asViewer<Profile>(() => new kind(() => ({ userId, answererId })));
   void bed.subject.load();
-  await bed.agree(PERSON, { id: userId, name: '小满', bewrite: '初三' });
+  await bed.agree(PERSON, { id: userId, name: '小满', bewrite: '初三', ...more });
   for (const list of ['white', 'black']) await bed.agree(`/velko/${list}list/check`, on.includes(list) ? [{}] : null);
   return { ...bed, profile: bed.subject };
 }
@@ -113,6 +119,14 @@ describe('the signing on an asker’s profile', () => {
 });
 
 describe('the name dialog', () => {
+  it('asks whoever has no description for one', async () => {
+    const { profile, utils } = await open(AskerProfile, 'me', '', '', { bewrite: null });
+    profile.nameEdit.open();
+    profile.nameEdit.change({ name: '大满' });
+    await profile.nameEdit.updateName();
+    expect(utils.showAlert).toHaveBeenCalledWith('提示', '请输入有效的简介[2-30中文]');
+  });
+
   it('takes back what was typed when it closes unsaved, also after a refusal', async () => {
     const { profile, refuse } = await open(AskerProfile, 'me');
     profile.nameEdit.open();

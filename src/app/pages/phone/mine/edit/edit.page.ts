@@ -6,11 +6,12 @@ import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { camera } from 'ionicons/icons';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
+import { entriesOf } from '@/basics/values';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
-import { nameFault, type ProfileEdit, type UserProfileInfo } from '@/records/user';
+import { NO_NAME, nameFault, type NameAndDescription, type ProfileEdit, type UserProfileInfo } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
@@ -57,9 +58,12 @@ export default class MineEditPage {
   protected readonly cameraIcon = camera;
   protected readonly stored = new Reading(() => this.users.getUserProfile('self'), { isQuiet: true });
   /** Missing until it has loaded: a save sends every field, so one from an empty form would wipe the profile. */
-  protected readonly userProfile = linkedSignal<UserProfileInfo | undefined, UserProfileInfo | undefined>({
+  protected readonly userProfile = linkedSignal<
+    UserProfileInfo | undefined,
+    (UserProfileInfo & NameAndDescription) | undefined
+  >({
     source: this.stored.value,
-    computation: (stored, edited) => edited?.value ?? stored,
+    computation: (stored, edited) => edited?.value ?? (stored && { ...stored, ...entriesOf(stored, NO_NAME) }),
   });
 
   private readonly entered = computed(() => {
@@ -72,7 +76,7 @@ export default class MineEditPage {
     onScreen({ shown: () => this.userProfile() ?? this.stored.reload(), engages: () => true });
   }
 
-  protected change(changes: Partial<ProfileEdit>): void {
+  protected change(changes: Partial<ProfileEdit & NameAndDescription>): void {
     this.userProfile.update((profile) => profile && { ...profile, ...changes });
   }
 
