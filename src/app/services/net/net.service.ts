@@ -1,4 +1,4 @@
-import { Injectable, Injector, effect, inject, runInInjectionContext } from '@angular/core';
+import { Injectable, Injector, effect, inject, runInInjectionContext, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { EventPool } from '@/services/core/event-pool';
 import { GlobalData } from '@/services/core/global-data';
@@ -13,6 +13,7 @@ export class NetService extends EventPool<NetEvents> {
 
   /** Emits whenever the line has opened, also after a loss: something may have been missed. */
   readonly openings = new Subject<void>();
+  readonly isOpen = signal(false);
 
   private readonly injector = inject(Injector);
   private readonly profile = inject(GlobalData).userProfile;
@@ -89,6 +90,7 @@ export class NetService extends EventPool<NetEvents> {
   private discard(): void {
     this.use((connection) => connection.discard());
     this.connection = this.chatId = undefined;
+    this.isOpen.set(false);
   }
 
   private use(action: (connection: RoomConnection) => void): void {
