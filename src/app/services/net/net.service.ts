@@ -6,6 +6,8 @@ import { fetchCode, noteFailure } from '@/services/core/missing-code';
 import type { ChatLine, NetEvents, RoomCommand, TransferMessage } from '@/records/net';
 import type { RoomConnection } from './room-connection';
 
+const loadConnection = () => fetchCode(() => import('./room-connection'));
+
 /** The one room socket, shared by the whiteboard and the chats. Pages open and close it. */
 @Injectable({ providedIn: 'root' })
 export class NetService extends EventPool<NetEvents> {
@@ -27,10 +29,15 @@ export class NetService extends EventPool<NetEvents> {
     effect(() => this.profile().token || this.discard());
   }
 
+  /** Fetches the code while the page that will connect is on its way, for over a slow line both take seconds. */
+  prepare(): void {
+    loadConnection().catch(console.warn);
+  }
+
   /** Replaces the connection. The room, if there is one, is joined at every opening. */
   init(roomId: string | null, userId: string | null, isChat = false): void {
     this.discard();
-    this.connection = fetchCode(() => import('./room-connection')).then(
+    this.connection = loadConnection().then(
       ({ RoomConnection }) =>
         runInInjectionContext(this.injector, () => new RoomConnection(this, { roomId, userId }, isChat)),
       noteFailure,

@@ -8,6 +8,7 @@ import type { CallSignal, SolveMessage } from '@/records/push-messages';
 import { PURCHASE_CHANNEL } from '@/records/question';
 import { roomName, roomOfQuestion } from '@/records/room-name';
 import { StateService } from '@/services/core/state.service';
+import { NetService } from '@/services/net/net.service';
 import { Utils, type RoomEntry } from '@/services/utils/utils';
 
 type Initiator = RoomEntry['initiator'];
@@ -21,6 +22,7 @@ const MOST_LEFT_ROOMS = 20;
 export class LiveRooms {
   private readonly engagement = inject(Engagement);
   private readonly links = inject(PageLinks);
+  private readonly net = inject(NetService);
   private readonly router = inject(Router);
   private readonly state = inject(StateService);
   private readonly utils = inject(Utils);
@@ -68,6 +70,7 @@ export class LiveRooms {
   /** Fetches the room's code while somebody waits anyway. */
   prepare(): void {
     this.links.prepare('tutor');
+    this.net.prepare();
   }
 
   /** For a hang-up that has crossed the acceptance: its sender will never come to the room. */
@@ -107,6 +110,7 @@ export class LiveRooms {
     // Of a taken question its parties hear twice: from a push, and from the answer to a request.
     if (this.entering.has(room.roomId) || this.shown === room.roomId) return;
     this.entering.add(room.roomId);
+    this.net.prepare();
     this.holdUser();
     try {
       await (room.type === 'buy' ? this.utils.joinSeebuy(room) : this.utils.joinTutor(room));
