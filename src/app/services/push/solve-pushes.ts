@@ -78,7 +78,11 @@ export class SolvePushes {
   private async answerSummons(message: Received<SolveMessage>, initiator: '0' | '1'): Promise<void> {
     const { tid } = message;
     if (this.rooms.hasLeft(tid) || this.rooms.isInRoomOf(tid)) return;
-    if (this.rooms.isInRoom()) return this.rooms.afterRoom(() => void this.answerSummons(message, initiator));
+    if (this.rooms.isInRoom())
+      // A login that ends in a room leads out of it too.
+      return this.rooms.afterRoom(
+        () => this.globalData.userProfile().userId && void this.answerSummons(message, initiator),
+      );
     // The search or the offer is over, and nothing else may ring before the user is on the way into the room.
     const letGo = this.state.holdBusying();
     const offer = this.screens.find('offer', tid);

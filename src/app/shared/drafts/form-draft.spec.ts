@@ -15,6 +15,7 @@ interface Note {
 class NoteForm extends FormDraft<Note, Note> {
   readonly ended = vi.fn();
   readonly id = signal<string | undefined>(undefined);
+  readonly record = { isUnanswered: signal(false) };
   readonly fields = { id: this.id, title: signal(''), text: signal('') };
 
   constructor(stored?: Note) {

@@ -11,6 +11,7 @@ export abstract class FormDraft<Fields extends object, Stored> {
 
   /** Missing for a new record until it is saved. */
   abstract readonly id: Signal<string | undefined>;
+  abstract readonly record: { readonly isUnanswered: Signal<boolean> };
   protected abstract readonly fields: { [Name in keyof Fields]: WritableSignal<Fields[Name]> };
   /** The record as it was read last; none for one that is new here. */
   stored?: Stored;

@@ -11,7 +11,11 @@ const CLASH = '，其中有的内容在别处也已更新，请核对';
     @let form = of();
     @if (form.isResumed()) {
       <div role="status">
-        <p>已恢复上次未保存的{{ form.isNew() ? '内容' : '修改' }}{{ form.clashes() ? CLASH : '' }}</p>
+        @if (form.record.isUnanswered()) {
+          <p>上次保存没有收到答复，可能已经成功，请先到列表中核对</p>
+        } @else {
+          <p>已恢复上次未保存的{{ form.isNew() ? '内容' : '修改' }}{{ form.clashes() ? CLASH : '' }}</p>
+        }
         <button type="button" class="tag" (click)="giveUp()">{{ form.isNew() ? '清空' : '放弃修改' }}</button>
       </div>
     }

@@ -31,7 +31,7 @@ export class GoodsForm extends FormDraft<GoodsFields, GoodsInfo> {
   private readonly utils = inject(Utils);
   /** Two saves of a new goods side by side would make two goods. */
   private readonly saving = new OneAtATime();
-  private readonly record = new RecordSave<GoodsDraft>();
+  readonly record = new RecordSave<GoodsDraft>();
 
   readonly id = signal<string | undefined>(undefined);
   /** A goods stays what it is. New ones are services. */
