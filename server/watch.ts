@@ -13,6 +13,7 @@ export function startWatching(): () => void {
     onPresence('connected', repeatRings),
     onPresence('gone', endCallsOf),
     onPresence('moved', followMove),
+    onPresence('moved', repeatSummons),
   ];
   return () => stops.forEach((stop) => stop());
 }

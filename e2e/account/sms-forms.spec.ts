@@ -129,9 +129,9 @@ test('a registration that lies above another page goes back to it', async ({ vis
   await expectRoute(page, '/agreement');
 });
 
-test('opening the registration ends the login on this device', async ({ user }) => {
+test('a link to the registration ends no login, which another tab may be using', async ({ user }) => {
   const page = await user(PEOPLE.pupil, { path: '/#/login/reg' });
   await expect(page.getByAltText('算式图片')).toBeVisible();
   await page.goto('/');
-  await expectRoute(page, '/login');
+  await expectRoute(page, '/phone/home');
 });

@@ -8,18 +8,25 @@ import type { LocalServer } from '../support/local-server';
 const { pupil, teacher } = PEOPLE;
 
 /**
- * The page never hears that a question was taken, as if its push line had been dead for longer than the server repeats
- * that. Answers how to break the line, so that the app opens another.
+ * The page never hears that a question was taken, as on a dead push line to a backend that doesn't repeat that. Answers
+ * how to end the silence, which until then meets every further line too.
  */
 async function missSummons(page: Page, server: LocalServer): Promise<() => Promise<void>> {
   let line: WebSocketRoute | undefined;
+  let isBack = false;
   await page.routeWebSocket(new RegExp(`:${server.port + 2}/`), (opened) => {
-    const broker = (line = opened).connectToServer();
+    const isDead = line && !isBack;
+    line = opened;
+    if (isDead) return;
+    const broker = opened.connectToServer();
     broker.onMessage((message) => {
       if (!message.includes('"code":"3"')) opened.send(message);
     });
   });
-  return async () => line?.close();
+  return async () => {
+    isBack = true;
+    await line?.close();
+  };
 }
 
 test('a pupil whose line was dead when a teacher took her question reaches the lesson once it is back', async ({
@@ -27,7 +34,7 @@ test('a pupil whose line was dead when a teacher took her question reaches the l
   server,
 }) => {
   const page = await user(pupil, { path: null, clock: true });
-  const breakLine = await missSummons(page, server);
+  const endSilence = await missSummons(page, server);
   await page.goto('/');
   const pushes = await connectPushes(server, teacher.id);
   await expectOnline(server, pupil, teacher);
@@ -39,7 +46,7 @@ test('a pupil whose line was dead when a teacher took her question reaches the l
 
   await page.clock.runFor(62_000);
   await expect(page.getByText('任务指派')).toBeVisible();
-  await breakLine();
+  await endSilence();
   await page.clock.runFor(5000);
   await expectRoute(page, new RegExp(`^/tutor\\?roomId=A${id}&.*initiator=0`));
   await pushes.endAsync();

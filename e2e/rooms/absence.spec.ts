@@ -22,7 +22,7 @@ test('she stands on her home screen after "back", and pays no minute until she i
 
   await she.goBack();
   await expectRoute(she, '/phone/home');
-  await expect.poll(async () => (await questionOf(server, pupil, id)).timing?.hasAsker).toBeUndefined();
+  await expect.poll(async () => (await questionOf(server, pupil, id)).timing?.isReaderIn).toBeUndefined();
   await server.crash(TWO_MINUTES);
   await expect(time(he)).toHaveText('等待对方');
   expect(await walletOf(server, pupil)).toMatchObject(oneMinute);

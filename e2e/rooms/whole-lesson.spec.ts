@@ -5,13 +5,15 @@ import { LYING_PHONE, documentShown, drawStroke, hook } from '../support/board';
 import { questionOf, uploadQuestionPhoto } from '../support/dispatch';
 import { PEOPLE, expect, expectToast, test } from '../support/fixtures';
 import type { VisitOptions } from '../support/fixtures';
-import { TABLET, exitRoom, meet, openWithCamera, roomOf, time } from '../support/lesson';
-import { press } from '../support/screen';
+import { TABLET, exitRoom, expectMeeting, meet, openWithCamera, ring, roomOf, time } from '../support/lesson';
+import { button, press } from '../support/screen';
 import { dropRequests } from '../support/weak-line';
 
 /** How soon both are to see the same again, and what a busy machine may add. What heals by itself takes longer. */
 const SOON_MS = 3000;
 const MACHINE_LOAD_MS = 12_000;
+/** How soon one gets in whose line takes 2.5 s each way. */
+const SLOW_MS = 15_000;
 /** After this long both ends of a dead line have noticed. */
 const SILENCE_MS = 15_000;
 /** Two clocks that differ by less only have a line between them. */
@@ -19,7 +21,7 @@ const TOLERATED_SECONDS = 2;
 const RECORD = /\/velko\/questions\/\d+$/;
 
 const LYING_TABLET: VisitOptions = { ...TABLET, viewport: { width: 1180, height: 820 } };
-const { secondPupil: pupil } = PEOPLE;
+const { secondPupil: pupil, teacher } = PEOPLE;
 /** An alert above it takes away its role. */
 const panel = (page: Page) => page.getByText('评价打分');
 
@@ -62,6 +64,36 @@ const ROADS: [string, VisitOptions, VisitOptions, 'money' | 'exit'][] = [
   ['her phone, his tablet, until her money runs out', LYING_PHONE, TABLET, 'money'],
   ['her tablet, his phone, until he leaves while she is away', LYING_TABLET, LYING_PHONE, 'exit'],
 ];
+
+for (const whose of ['her', 'his'])
+  test(`both get in although ${whose} line is silent when he takes it`, async ({ user, server, newLine }) => {
+    const line = await newLine();
+    const [hers, his] = ['her', 'his'].map((name) => (name === whose ? { baseURL: line.url } : {}));
+    const both = await ring(user, server, {}, pupil, hers, { ...TABLET, ...his });
+    line.fallSilent();
+    await button(both.he, '抢 答').click();
+    // His request is the last thing that comes through.
+    if (whose === 'his') await server.ok(teacher.id, 'POST /velko/questions/grab', { id: both.id });
+    await (whose === 'his' ? both.he : both.she).clock.runFor(20_000);
+    line.comeBack();
+    await expectMeeting(both);
+  });
+
+test('a room on a slow line says that it connects, and soon does', async ({ user, server, newLine }, testInfo) => {
+  const line = await newLine();
+  const both = await ring(user, server, {}, pupil, { baseURL: line.url });
+  line.slowDown(2500);
+  await button(both.he, '抢 答').click();
+  const note = both.she.getByText('正在连接...');
+  await expect(note).toBeVisible();
+  const start = Date.now();
+  await expect(note).toHaveCount(0);
+  const ms = Date.now() - start;
+  testInfo.annotations.push({ type: 'a slow line', description: `${ms} ms` });
+  expect.soft(ms).toBeLessThan(SLOW_MS + MACHINE_LOAD_MS);
+  await drawStroke(both.he, hook(200, 100));
+  await expect.poll(async () => (await sheetOf(both.she, false)).marks.length).toBe(1);
+});
 
 for (const [road, hers, his, ending] of ROADS)
   test(`a whole lesson, ${road}`, async ({ user, server, newLine }, testInfo) => {

@@ -34,8 +34,8 @@ export async function openWithCamera(
   return page;
 }
 
-/** The pupil on a phone and the teacher on a tablet, whom her question has brought into its room. */
-export async function meet(
+/** The pupil on a phone, and the teacher on a tablet that rings for her question. */
+export async function ring(
   user: Open,
   server: LocalServer,
   details = {},
@@ -49,9 +49,20 @@ export async function meet(
   ]);
   await expectOnline(server, asker, PEOPLE.teacher);
   const id = await ask(server, asker, details);
-  await button(he, '抢 答').click();
-  await Promise.all([expect(time(she)).toHaveText('审题中'), expect(time(he)).toHaveText(/审题\(\d+\)/)]);
+  await expect(button(he, '抢 答')).toBeVisible();
   return { she, he, id };
+}
+
+export async function expectMeeting({ she, he }: { she: Page; he: Page }): Promise<void> {
+  await Promise.all([expect(time(she)).toHaveText('审题中'), expect(time(he)).toHaveText(/审题\(\d+\)/)]);
+}
+
+/** The same once he has taken it, which has brought both into its room. */
+export async function meet(...args: Parameters<typeof ring>): ReturnType<typeof ring> {
+  const both = await ring(...args);
+  await button(both.he, '抢 答').click();
+  await expectMeeting(both);
+  return both;
 }
 
 /** Lets the review pass on the side that runs it, once the other side is there to hear the start. */

@@ -12,6 +12,8 @@ export interface Relay {
   fallSilent(): void;
   /** New connections work again. Those from before turn out to be broken. */
   comeBack(): void;
+  /** From now on whatever either end sends takes this long. */
+  slowDown(ms: number): void;
   close(): Promise<void>;
 }
 
@@ -19,11 +21,13 @@ export async function openRelay(serverPort: number): Promise<Relay> {
   const { port, release } = await claimPorts();
   const ends = new Set<Socket>();
   let isSilent = false;
+  let delay = 0;
 
   function join(from: Socket, to: Socket): void {
     ends.add(from);
-    from.on('data', (bytes) => isSilent || to.write(bytes));
-    from.on('close', () => isSilent || to.destroy());
+    const pass = (act: () => unknown) => (delay ? void setTimeout(act, delay) : act());
+    from.on('data', (bytes) => isSilent || pass(() => to.write(bytes)));
+    from.on('close', () => isSilent || pass(() => to.destroy()));
     // A close follows.
     from.on('error', () => undefined);
   }
@@ -50,6 +54,7 @@ export async function openRelay(serverPort: number): Promise<Relay> {
       isSilent = false;
       breakAll();
     },
+    slowDown: (ms) => void (delay = ms),
     close: async () => {
       breakAll();
       await Promise.all(servers.map((server) => new Promise((resolve) => server.close(resolve))));

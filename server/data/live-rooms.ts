@@ -10,6 +10,8 @@ interface LiveRoomRules<T> {
   room: RoomKind;
   /** Since when it runs, in milliseconds; nothing if it doesn't. */
   runsSince: (record: Readonly<T>) => number | undefined;
+  /** How long the room may stand empty, if it is less than what the settings say. */
+  idleTime?: number;
   /** Acts on somebody who has come into its room or left it. */
   moved?: (record: Readonly<T>) => void;
   /** Ends it as of the moment at which the last one left. */
@@ -20,6 +22,8 @@ interface Seat {
   userId: string;
   roomId: string;
 }
+
+const UP_SINCE = Date.now();
 
 /** When somebody was last in a running room, under the room's name. */
 const visits = new Kind<Stored & { time: number }>('roomVisit');
@@ -38,7 +42,7 @@ onDeadline(
 /** Ends the records of this kind whose room has stood empty for too long. Call it at the top level of their file. */
 export function watchLiveRooms<T extends Stored>(
   kind: Kind<T>,
-  { room, runsSince, moved, end }: LiveRoomRules<T>,
+  { room, runsSince, moved, idleTime = Infinity, end }: LiveRoomRules<T>,
 ): void {
   const recordOf = (roomId: string) => {
     const { kind: ofRoom, id } = readRoomName(roomId);
@@ -59,7 +63,8 @@ export function watchLiveRooms<T extends Stored>(
   });
   onDeadline(
     kind,
-    (record) => emptySince(record) + settings.lessonIdleSeconds * SECOND,
+    // Whoever was in the room when the server stopped gets the same time to come back.
+    (record) => Math.max(emptySince(record), UP_SINCE) + Math.min(idleTime, settings.lessonIdleSeconds * SECOND),
     (record) => end(record, emptySince(record)),
   );
 }

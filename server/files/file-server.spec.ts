@@ -16,6 +16,8 @@ useSeededServer();
 
 const MAX_BYTES = 100_000;
 const server = createFileServer(MAX_BYTES);
+// On a busy machine the next request may come as an idle connection is being closed.
+server.keepAliveTimeout = MINUTE;
 const port = () => (server.address() as AddressInfo).port;
 const request = (path: string, init?: RequestInit) => fetch(`http://127.0.0.1:${port()}/${path}`, init);
 const download = (kind: UploadKind, key: string, init?: RequestInit) => request(`${BUCKETS[kind]}/${key}`, init);

@@ -1,7 +1,12 @@
 import { EventEmitter } from 'node:events';
 import type { UserState } from '@/records/user';
 import { isLoggedIn, sessionEvents } from '../data/login/sessions';
+import { Expiring } from '../frame/expiring';
 import { Kind, afterCommit, userEvents, type Stored } from '../frame/store';
+import { SECOND } from '../frame/time';
+
+/** An app that reloads over a slow line is back by then. */
+const RELOAD_TIME = 15 * SECOND;
 
 /** The users who have chosen to rest, under their ids. The choice outlasts the app and the server. */
 const resting = new Kind<Stored>('resting', { owners: ['id'] });
@@ -9,6 +14,8 @@ const resting = new Kind<Stored>('resting', { owners: ['id'] });
 const busy = new Map<string, Set<string>>();
 /** The logins of each user's open push connections. */
 const connections = new Map<string, readonly string[]>();
+/** The logins whose connection has closed a moment ago, each with its user. */
+const lately = new Expiring<true>(RELOAD_TIME);
 
 /**
  * The user's state may be another now; the user has a new connection; the user's last connection has closed; the user
@@ -26,8 +33,9 @@ export function isOnline(userId: string): boolean {
   return connections.has(userId);
 }
 
-export function isLoginOnline(userId: string, token: string): boolean {
-  return !!connections.get(userId)?.includes(token);
+/** Whether this login is connected, or its app may only be reloading. */
+export function isLoginAtHand(userId: string, token: string): boolean {
+  return !!connections.get(userId)?.includes(token) || !!lately.get(`${userId} ${token}`);
 }
 
 export function stateOf(userId: string): UserState {
@@ -69,6 +77,7 @@ export function comeOnline(userId: string, token = ''): () => void {
     const open = [...(connections.get(userId) ?? [])];
     open.splice(open.indexOf(token), 1);
     const left = open.length;
+    lately.set(`${userId} ${token}`, true);
     if (left) connections.set(userId, open);
     else connections.delete(userId);
     if (left) endBusy(userId, token);

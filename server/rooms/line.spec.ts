@@ -3,6 +3,7 @@ import { createServer, type Server } from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { Line } from '@/services/net/line';
+import { openRelay } from '../../e2e/support/relay';
 import { startSession } from '../data/login/sessions';
 import { PEOPLE } from '../seeds/people';
 import { useSeededServer } from '../testing';
@@ -21,17 +22,27 @@ beforeEach(() => {
   onTestFinished(() => void vi.unstubAllGlobals());
 });
 
-/** A line that was open and has broken. `spoil` gets the server before. */
-async function brokenLine(spoil: (web: Server) => void) {
+async function openWeb(): Promise<Server> {
   const web = createServer();
   const sockets = attachSockets(web);
   await once(web.listen(0, '127.0.0.1'), 'listening');
+  onTestFinished(() => sockets.close());
+  return web;
+}
+
+const portOf = (web: Server) => (web.address() as AddressInfo).port;
+
+function newLine(url: string) {
   const token = startSession(PEOPLE.pupil.id);
-  const line = new Line(`http://127.0.0.1:${(web.address() as AddressInfo).port}`, () => ({ token }));
-  onTestFinished(async () => {
-    line.close();
-    await sockets.close();
-  });
+  const line = new Line(url, () => ({ token }));
+  onTestFinished(() => line.close());
+  return line;
+}
+
+/** A line that was open and has broken. `spoil` gets the server before. */
+async function brokenLine(spoil: (web: Server) => void) {
+  const web = await openWeb();
+  const line = newLine(`http://127.0.0.1:${portOf(web)}`);
   await opened(line.socket);
   const lost = next(line.socket, 'disconnect');
   spoil(web);
@@ -61,4 +72,11 @@ it('doesn’t wait for an attempt over a dead line once the device is back in a 
   await isBack;
   held?.destroy();
   expect(failed).not.toHaveBeenCalled();
+});
+
+it('opens over a line on which everything takes 2.5 s each way', async () => {
+  const relay = await openRelay(portOf(await openWeb()));
+  onTestFinished(() => relay.close());
+  relay.slowDown(2500);
+  await opened(newLine(relay.url).socket);
 });

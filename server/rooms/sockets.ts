@@ -18,6 +18,8 @@ export function attachSockets(web: WebServer): Server {
     cors: { origin: true },
     pingInterval: 5 * SECOND,
     pingTimeout: settings.socketTimeoutMs,
+    // Over a slow line a change from polling to a web socket takes four round trips.
+    upgradeTimeout: 30 * SECOND,
     // Who loses the line for a moment still gets the strokes drawn meanwhile, but shows the login again.
     connectionStateRecovery: { maxDisconnectionDuration: 2 * MINUTE, skipMiddlewares: false },
   });

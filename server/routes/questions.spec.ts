@@ -7,7 +7,7 @@ import { rosterEntries } from '../data/rosters';
 import { startSession } from '../data/login/sessions';
 import { wallets } from '../data/money/wallets';
 import { connectDevice } from '../push/testing';
-import { next, useSockets } from '../rooms/testing';
+import { next, questionOf, useSockets } from '../rooms/testing';
 import { LABELS } from '../seeds/catalogue';
 import { call, callWithToken, setUsableFen, useSeededServer } from '../testing';
 import { startWatching } from '../watch';
@@ -130,7 +130,7 @@ describe('offers', () => {
     const id = await ask();
     await callWithToken(tokens[0], `POST /velko/questions/${first}`, { id });
     await callWithToken(tokens[1], `POST /velko/questions/${late}`, { id });
-    expect(codesOf(devices)).toEqual(['1', codes]);
+    expect(codesOf(devices)).toEqual([first === 'grab' ? '16' : '1', codes]);
   });
 
   it('reach who comes online or becomes free later, unless they refused', async () => {
@@ -182,7 +182,7 @@ describe('the end of a dispatch', () => {
     expect((await read(chen, id)).data).toMatchObject({ state: '1', answererId: chen, answererName: '陈老师' });
 
     vi.advanceTimersByTime(20 * MINUTE);
-    expect(codesOf(devices)).toEqual(['3', '1', '13', '1']);
+    expect(codesOf(devices)).toEqual(['33', '166', '13', '1']);
     expect((await act(pupil, 'cancel', id)).code).toBe(500);
     expect((await read(pupil, id)).data.state).toBe('1');
   });
@@ -192,21 +192,31 @@ describe('the end of a dispatch', () => {
     await next(socket.emit('join-room', { roomId }), 'sync-message');
   }
 
-  it.each<[string, (id: string) => unknown, string]>([
-    ['59 s later', () => vi.advanceTimersByTime(59 * SECOND), '3'],
-    ['beside a line that has died unnoticed', () => online(pupil), '3'],
-    ['while the teacher waits in the room', (id) => enter(chen, `A${id}`), '3'],
-    ['60 s later', () => vi.advanceTimersByTime(MINUTE), ''],
-    ['after she was in the room', (id) => enter(pupil, `A${id}`), ''],
-    ['after the lesson', (id) => changeQuestion(id, { state: '2' }), ''],
-  ])('is told again, or not, to an asker who comes online %s', async (_, meanwhile, codes) => {
-    online(chen);
-    const id = await ask();
-    await act(chen, 'grab', id);
-    await meanwhile(id);
-    const asker = online(pupil);
-    await report(pupil, '2');
-    expect(asker.codes()).toBe(codes);
+  describe.each([
+    ['asker', pupil, chen, '3'],
+    ['answerer', chen, pupil, '6'],
+  ])('calls its %s', (_, userId, otherId, code) => {
+    it.each<[string, (id: string) => unknown, boolean]>([
+      ['ten minutes later', () => vi.advanceTimersByTime(10 * MINUTE), true],
+      ['beside a line that has died unnoticed', () => online(userId), true],
+      ['while the other waits in the room', (id) => enter(otherId, `A${id}`), true],
+      ['after a visit to the room', (id) => enter(userId, `A${id}`), false],
+      ['after the lesson', (id) => changeQuestion(id, { state: '2' }), false],
+      [
+        'during another lesson',
+        () => enter(userId, `A${changeQuestion(questionOf(userId, su), { state: '1' }).id}`),
+        false,
+      ],
+    ])('who comes online %s: %s', async (_, meanwhile, isCalled) => {
+      const first = online(chen);
+      const id = await ask();
+      await act(chen, 'grab', id);
+      first.close();
+      await meanwhile(id);
+      const device = online(userId);
+      await report(userId, '2');
+      expect(device.codes()).toBe(isCalled ? code : '');
+    });
   });
 
   it('leaves the question readable for a moment, for an offer that is only now coming on screen', async () => {

@@ -22,7 +22,7 @@ import {
   stopLesson,
 } from '../data/questions/lessons';
 import { evaluate } from '../data/questions/settlement';
-import { noteAskingLogin } from '../data/questions/summonses';
+import { noteLogin } from '../data/questions/summonses';
 import { matches, matchesAny, oneOf, seconds, sized, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
 import { refuse, type Call, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
@@ -39,7 +39,7 @@ export const questionRoutes: Routes = {
       batch: oneOf(call.body['batch'] || '0', ['0', '1']),
       cfg: JSON.stringify(dispatchOptions(call)),
     });
-    noteAskingLogin(question.id, call.token);
+    noteLogin(question.id, call.userId, call.token);
     startDispatch(question);
     return { data: question.id };
   },

@@ -229,7 +229,7 @@ it('settles a lesson by the minute with the staff member who gave it', async () 
   expect([asker(), staff()[0]]).toEqual([[-400, 0, 0], 400]);
 });
 
-it('runs a video purchase without money, clock or rating, until its room has stood empty for long', async () => {
+it('runs a video purchase without money, clock or rating, until its room has stood empty for a minute', async () => {
   online(he);
   const id = await ask({ ...PURCHASE, batch: '1' }, poor);
   setUsableFen(poor, 100);
@@ -242,8 +242,8 @@ it('runs a video purchase without money, clock or rating, until its room has sto
   takeSeat(seller, { userId: he, roomId: id });
   pass(60 * MINUTE);
   leaveSeat(seller);
-  pass(29 * MINUTE);
+  pass(59 * SECOND);
   expect(requireQuestion(id).state).toBe('1');
-  pass(MINUTE);
+  pass(SECOND);
   expect(requireQuestion(id)).toMatchObject({ state: '4', priceFen: 0, duration: 0 });
 });

@@ -14,7 +14,7 @@ import { isInLiveRoom } from '../live-rooms';
 import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions';
 import { abandon } from './billing';
 import { isBlacklisted, isListed } from '../rosters';
-import { summonAsker } from './summonses';
+import { noteLogin, summonParties } from './summonses';
 
 const OFFER_TIME = 60 * SECOND;
 const HEAD_START = 5 * SECOND;
@@ -109,7 +109,7 @@ export function startDispatch(question: Question): void {
   review(id);
 }
 
-/** The first to come wins. The login that did is not told so by a push, which would take it out of its room. */
+/** The first to come wins, and is called into the room. The user's other devices learn that it is taken. */
 export function grab(id: string, userId: string, token: string): void {
   const question = requireQuestion(id);
   const { state, answererId } = question;
@@ -117,7 +117,8 @@ export function grab(id: string, userId: string, token: string): void {
   if (state !== '0') refuse(answererId ? LOST_GRAB_TEXT : '用户答疑取消');
   if (!hasOpenOffer(id, userId) || dispatches.get(id)?.isOver || !isAdmitted(userId, question)) refuse('派单已结束');
   const taken = changeQuestion(id, { state: '1', answererId: userId });
-  summonAsker(taken);
+  noteLogin(id, userId, token);
+  summonParties(taken);
   tell(userId, SOLVE_CODE.taken, taken, { except: token });
   // Before the offers end: each leads its user on to a next question, which must not be one of these.
   searchesOf(taken.askerId).forEach(({ id }) => dispatches.update(id, { isResting: true }));

@@ -80,7 +80,7 @@ export function notePauses(id: string, seconds: number): void {
 }
 
 /** The clock as both parties are to see it. */
-export function timeOn(id: string, isOver: boolean): Omit<LessonTime, 'endText' | 'hasAsker'> {
+export function timeOn(id: string, isOver: boolean): Omit<LessonTime, 'endText' | 'isReaderIn'> {
   const clock = clocks.get(id);
   const { startedAt, stoppedAt, isPaused, metAt } = clock ?? {};
   const isStopped = isOver || !!stoppedAt;

@@ -44,7 +44,7 @@ describe('the clock', () => {
     expect(await timingAfter(0)).toEqual({ timingFlag: '0', seconds: 0, pauseSeconds: 0, apart: 'still' });
     fill('phone he');
     await send(chen, 'startTiming', id);
-    const running = { timingFlag: '1', seconds: 70, pauseSeconds: 0, hasAsker: true };
+    const running = { timingFlag: '1', seconds: 70, pauseSeconds: 0, isReaderIn: true };
     expect(await timingAfter(70 * SECOND)).toEqual(running);
     await pause(id, true);
     expect(await timingAfter(20 * SECOND)).toEqual({ ...running, timingFlag: '-1', pauseSeconds: 20 });
@@ -151,25 +151,35 @@ describe('when both walk away', () => {
 });
 
 describe('when her question is taken', () => {
-  it.each([true, false])('her other device is called only if the one that asked does not come: %s', async (comes) => {
+  it.each([
+    [true, 0, ['3', '']],
+    [false, 0, ['33', '3']],
+    [true, 5 * SECOND, ['3', '']],
+    [false, 30 * SECOND, ['', '3']],
+  ])('her other device is called unless the one that asked comes (%s), away for %i ms', async (comes, away, codes) => {
     const [askingLogin, otherLogin] = [startSession(pupil), startSession(pupil)];
-    const [asking, other] = [askingLogin, otherLogin].map((token) => listening(connectDevice(pupil, token)));
+    const connectWith = (token: string) => listening(connectDevice(pupil, token));
+    let asking = connectWith(askingLogin);
+    const other = connectWith(otherLogin);
     online(chen);
     const { data: id } = await callWithToken<{ data: string }>(askingLogin, 'POST /velko/questions/ask', {
       labelCode: LABELS.maths.labelCode,
     });
+    if (away) asking.close();
+    pass(away);
     await act(chen, 'grab', id);
-    expect(codesOf([asking, other])).toEqual(['3', '']);
+    if (away && comes) asking = connectWith(askingLogin);
+    expect(other.codes()).toBe(away && !comes ? '3' : '');
     if (comes) await enter(pupil, `A${id}`);
-    pass(8 * SECOND);
-    expect(codesOf([asking, other])).toEqual(comes ? ['3', ''] : ['33', '3']);
+    pass(20 * SECOND);
+    expect(codesOf([asking, other])).toEqual(codes);
   });
 });
 
 describe('one lesson at a time', () => {
   it.each([
     ['sits in its room gets none', {}, ''],
-    ['has only its chat open does', { isChat: true }, '1'],
+    ['has only its chat open does', { isChat: true }, '61'],
   ])('a seller of a running purchase who %s of the other offers', async (_, more, codes) => {
     const { id } = questions.add({ ...requireQuestion(await lesson()), id: undefined, kinds: QUESTION_KINDS.purchase });
     await enter(chen, id, more);
@@ -215,6 +225,6 @@ describe('one lesson at a time', () => {
     expect(await grabOther()).toEqual([500, '12']);
     if (leave) await leave();
     else pass(SECOND);
-    expect(await grabOther()).toEqual([200, '121']);
+    expect(await grabOther()).toEqual([200, '1216']);
   });
 });

@@ -44,6 +44,7 @@ watchLiveRooms(questions, {
 watchLiveRooms(questions, {
   room: 'purchase',
   runsSince: (question) => (question.state === '1' && isPurchase(question) ? question.stateTime : undefined),
+  idleTime: MINUTE,
   end: ({ id }) => changeQuestion(id, { state: '4' }),
 });
 
@@ -86,7 +87,7 @@ export function stopLesson(question: Question, userId: string, pauseSeconds: num
 
 /** The clock as this party is to see it. */
 export function lessonTimeOf(question: Question, readerId: string): LessonTime | undefined {
-  const { id, state, askerId } = question;
+  const { id, state } = question;
   if (!isLesson(question) || state === '0') return undefined;
   const { stoppedBy, unpaidMinutes } = clocks.get(id) ?? {};
   const time = timeOn(id, state !== '1');
@@ -94,7 +95,7 @@ export function lessonTimeOf(question: Question, readerId: string): LessonTime |
   return {
     ...time,
     ...(time.timingFlag === TIMING.stopped && endText && { endText }),
-    ...(isSeated(askerId, roomName('lesson', id)) && { hasAsker: true }),
+    ...(isSeated(readerId, roomName('lesson', id)) && { isReaderIn: true }),
   };
 }
 

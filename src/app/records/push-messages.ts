@@ -4,7 +4,8 @@ import type { QuestionState } from './question';
 /** A user's pushes arrive on this topic, followed by the user's id. */
 export const TOPIC_ROOT = 'TOPIC_USER_PTP_';
 
-export const SOLVE_CODE = { offer: '1', cancelled: '2', taken: '3', nobody: '4', closed: '5' } as const;
+/** "taken" also calls the asker into the room, and "expected" the answerer. */
+export const SOLVE_CODE = { offer: '1', cancelled: '2', taken: '3', nobody: '4', closed: '5', expected: '6' } as const;
 
 export const LOST_GRAB_TEXT = '哎呀，手慢了,有人抢先一步啦!';
 export const OWN_GRAB_TEXT = '您已在另一台设备上接单';

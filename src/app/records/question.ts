@@ -160,8 +160,8 @@ export interface LessonTime {
   apart?: 'still' | 'again';
   /** Why it was stopped, for a reader who has not stopped it. */
   endText?: string;
-  /** Whether its asker is in the room, on whichever device. */
-  hasAsker?: boolean;
+  /** Whether the reader is in the room, on whichever device. */
+  isReaderIn?: boolean;
 }
 
 /** What a room tells the billing clock of its question or call. */

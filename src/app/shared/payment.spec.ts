@@ -213,6 +213,18 @@ describe('Payment', () => {
     },
   );
 
+  it('takes another order once a silent Alipay is known to have paid the first one', async () => {
+    useUserAgent(IPHONE);
+    const { start, payment, steps } = setUp([], { alipayPayment: NEVER });
+    start(BY_ALIPAY);
+    await wait(2000);
+    void payment.checkPay();
+    await wait(0);
+    start(BY_ALIPAY);
+    await wait(0);
+    expect(steps).toEqual(['alipayPayment', 'checkPay', 'paid 1', 'alipayPayment']);
+  });
+
   it('goes on offering the check for a second silent payment when the first one answers late', async () => {
     useUserAgent(IPHONE);
     const answers = [new Subject(), NEVER];

@@ -135,7 +135,7 @@ export class Payment {
    * payment app may still take the money for this.
    */
   private async mayBePaid(attempt: Attempt | undefined): Promise<boolean> {
-    if (!attempt?.isUnsettled) return false;
+    if (!attempt?.isUnsettled || attempt.isPaid) return false;
     const answer = await this.check(attempt);
     if (answer && isSilent(answer)) this.utils.showAlert('提示', answer.msg);
     return !!answer && (isOk(answer) || isSilent(answer));

@@ -1,3 +1,4 @@
+import { computed, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { isOk, isSilent, type ApiResponse, type Data, type Saved } from '@/records/api-response';
 import type { Answer } from '@/services/core/http.service';
@@ -9,16 +10,19 @@ import { Wish } from './wish';
  */
 export class RecordSave<Draft extends { id?: string }> {
   private readonly wish = new Wish<Data<string>>();
-  private unanswered?: Draft;
+  private readonly unanswered = signal<Draft | undefined>(undefined);
   private id?: string;
+
+  /** Whether the record may exist although nobody has said so. */
+  readonly isUnanswered = computed(() => !!this.unanswered());
 
   async run(draft: Draft, save: (draft: Saved<Draft>) => Answer<Data<string>>): Promise<ApiResponse<Data<string>>> {
     const id = draft.id || this.id;
     if (id) return firstValueFrom(save({ ...draft, id }));
-    const first = this.unanswered ?? draft;
+    const first = this.unanswered() ?? draft;
     const answer = await firstValueFrom(this.wish.post(save, first));
     const isLost = isSilent(answer);
-    this.unanswered = isLost ? first : undefined;
+    this.unanswered.set(isLost ? first : undefined);
     if (isOk(answer)) this.id = answer.data;
     return isLost || JSON.stringify(first) === JSON.stringify(draft) ? answer : this.run(draft, save);
   }

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
-import { LOST_GRAB_TEXT } from '@/records/push-messages';
+import { LOST_GRAB_TEXT, OWN_GRAB_TEXT } from '@/records/push-messages';
 import { LiveRooms } from '@/services/push/live-rooms';
 import type { Incoming } from '@/services/push/offer-rules';
 import { offer, setUpPush, signal } from '../../../testing/push-test-bed';
@@ -9,6 +9,7 @@ import { IncomingAnswer } from './incoming-answer';
 import { silence } from '../../../testing/app-test-bed';
 
 const CALL = signal('call', 'friend');
+const RINGS = ['ring', 'modal'];
 const RELAY = '/system/oss/sendPtpMessage';
 
 /** The user has just tapped the button. */
@@ -43,15 +44,30 @@ describe('taking an offer', () => {
     expect([seen, state.isUserBusying(), router.url]).toEqual([[`toast ${LOST_GRAB_TEXT}`], false, '/']);
   });
 
-  it.each([
-    ['me', '/tutor?roomId=A7&'],
-    ['other', '/'],
-  ])('enters the room also when the answer was lost, if the question is its own: %s', async (answererId, url) => {
-    const { next, done, router } = take(offer('7'));
+  const own = { state: '1', answererId: 'me' };
+  const ROOM = '/tutor?roomId=A7&';
+  const lost = { ...offer('7'), code: '3' };
+
+  it.each<[string, object | undefined, string, string[], object?]>([
+    ['is his', own, ROOM, []],
+    ['is his, and he has heard otherwise', own, ROOM, [`toast ${LOST_GRAB_TEXT}`], lost],
+    ['is his, and he has come in by a push', own, ROOM, [], { ...offer('7'), code: '6' }],
+    ['is his on another device', { ...own, timing: { isReaderIn: true } }, '/', [`toast ${OWN_GRAB_TEXT}`]],
+    ['is his, but over', { ...own, state: '2' }, '/', ['toast 订单取消']],
+    ['is another’s', { state: '1', answererId: 'other' }, '/', [`toast ${LOST_GRAB_TEXT}`]],
+    ['is no more to be read', undefined, '/', [`toast ${LOST_GRAB_TEXT}`]],
+    ['still waits, and is offered again', { state: '0' }, '/', [...RINGS], offer('7')],
+  ])('learns after a long silence that the question %s', async (_, record, url, told, push) => {
+    const { next, done, receive, seen, router, state } = take(offer('7'));
     (await next('/velko/questions/grab')).flush(silence());
-    (await next('/velko/questions/7')).flush({ code: 200, data: { state: '1', answererId } });
+    (await next('/velko/questions/7')).flush(silence());
+    const isOffer = push && 'code' in push && push.code === '1';
+    if (push && !isOffer) await receive(push);
+    (await next('/velko/questions/7')).flush(record ? { code: 200, data: record } : { code: 500, msg: '无权' });
     await done;
-    expect(router.url.slice(0, url.length)).toBe(url);
+    expect(state.isUserBusying()).toBe(url !== '/');
+    if (isOffer) await receive(push);
+    expect([router.url.slice(0, url.length), seen]).toEqual([url, ['toast 访问超时', ...told]]);
   });
 
   it('refuses it when camera or microphone are refused', async () => {

@@ -5,13 +5,15 @@ import { CallService } from '@/services/api/call.service';
 import { GlobalData } from '@/services/core/global-data';
 import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
-import type { CallSignal, SolveMessage } from '@/records/push-messages';
+import { SOLVE_CODE, type CallSignal, type SolveMessage } from '@/records/push-messages';
 import { CallScreens, type CallScreen } from '@/services/push/call-screens';
 import { CallSignals } from '@/services/push/call-signals';
 import { LiveRooms } from '@/services/push/live-rooms';
-import type { Incoming } from '@/services/push/offer-rules';
+import { OfferRules, type Incoming } from '@/services/push/offer-rules';
+import { SolvePushes } from '@/services/push/solve-pushes';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
+import { insist } from '@/services/core/insist';
 
 /**
  * Takes or refuses an offer or a call, after its page has closed. The user stays busy until the outcome is known,
@@ -22,10 +24,12 @@ export class IncomingAnswer {
   private readonly calls = inject(CallService);
   private readonly globalData = inject(GlobalData);
   private readonly native = inject(NativeService);
+  private readonly offers = inject(OfferRules);
   private readonly questions = inject(QuestionsService);
   private readonly rooms = inject(LiveRooms);
   private readonly screens = inject(CallScreens);
   private readonly signals = inject(CallSignals);
+  private readonly solves = inject(SolvePushes);
   private readonly utils = inject(Utils);
 
   async take(screen: CallScreen, message: Incoming): Promise<void> {
@@ -44,20 +48,32 @@ export class IncomingAnswer {
 
   private async grabAnswers(screen: CallScreen, offer: SolveMessage): Promise<void> {
     const answer = await firstValueFrom(this.questions.grab({ id: offer.tid }));
-    if (isOk(answer) || (isSilent(answer) && (await this.hasWon(offer.tid)))) {
+    if (isSilent(answer)) {
+      this.utils.showToast(answer.msg);
+      await this.learnOutcome(offer);
+    } else if (isOk(answer)) {
       this.screens.close(screen);
-      return this.rooms.enterQuestion(offer, '1');
+      await this.rooms.enterQuestion(offer, '1');
+    } else if (this.screens.isOpen(screen)) {
+      this.utils.showToast(answer.msg);
     }
-    if (this.screens.isOpen(screen)) this.utils.showToast(answer.msg);
     this.screens.close(screen);
   }
 
-  /** When only the answer was lost, the asker is on her way into the room. */
-  private async hasWon(id: string): Promise<boolean> {
-    const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
-    if (!isOk(answer)) return false;
-    const { state, answererId } = answer.data;
-    return state === '1' && answererId === this.globalData.getUserProfile().userId;
+  /**
+   * When only the answer was lost, the asker is on her way into the room. The server's pushes may be lost too, or not
+   * name the winner, but the question's record tells the same.
+   */
+  private async learnOutcome(offer: SolveMessage): Promise<void> {
+    const answer = await firstValueFrom(insist(() => this.questions.loadQuestionInfo(offer.tid)));
+    // Who has lost it may not read it for long.
+    const { state, answererId, timing } = isOk(answer) ? answer.data : {};
+    // Then the grab never came through, and the server offers the question again.
+    if (state === '0') return this.offers.forgetOffer(offer.tid);
+    const isElsewhere = answererId !== this.globalData.getUserProfile().userId || timing?.isReaderIn;
+    const { taken, expected, cancelled } = SOLVE_CODE;
+    const code = isElsewhere ? taken : state === '1' ? expected : cancelled;
+    await this.solves.onSolveProc({ ...offer, code, state, answererId, time: Date.now() });
   }
 
   private async rejectAnswers(id: string): Promise<void> {

@@ -1,10 +1,23 @@
 import { HttpClient, HttpErrorResponse, HttpParams, type HttpProgressEvent } from '@angular/common/http';
 import { Injectable, inject, untracked } from '@angular/core';
-import { NEVER, Subject, TimeoutError, catchError, defer, finalize, map, mergeMap, of, type Observable } from 'rxjs';
+import {
+  NEVER,
+  Subject,
+  TimeoutError,
+  catchError,
+  defer,
+  finalize,
+  map,
+  mergeMap,
+  of,
+  tap,
+  type Observable,
+} from 'rxjs';
 import type { ApiResponse, Data, Refusal } from '@/records/api-response';
 import { withTextIds } from '@/records/text-ids';
 import { GlobalData } from './global-data';
 import { endLoginTurn, loginTurn } from './login-turn';
+import { noteAnswer } from './pace';
 import { whileItMoves } from './transfer';
 
 const LOGIN_EXPIRED = 401;
@@ -90,9 +103,11 @@ export class HttpService {
       const turn = untracked(loginTurn);
       const headers = token ? { ...CONTENT_HEADERS, Authorization: `Bearer ${token}` } : CONTENT_HEADERS;
       const options = { headers, body, params: toParams(query), observe: 'events', reportProgress: true } as const;
+      const start = Date.now();
       if (!inBackground) this.awaited++;
       return this.client.request<ApiResponse<T>>(method, url, options).pipe(
         whileItMoves(onProgress),
+        tap(() => noteAnswer(Date.now() - start)),
         map((answer) => (isSum ? answer : withTextIds(answer))),
         catchError((failure) => of(this.requestFailed(url, failure))),
         finalize(() => inBackground || this.awaited--),

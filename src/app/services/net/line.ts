@@ -1,12 +1,12 @@
 import { io, type Socket } from 'socket.io-client';
+import { LONGEST_OPENING_MS, openingLimit } from '@/services/core/pace';
 
 const FIRST_RETRY_MS = 500;
+const LONGEST_RECONNECTION_MS = 1000;
 const LONGEST_RETRY_MS = 15_000;
 /** A connection that has lasted this long was a success, and the delays start afresh. */
 const SETTLED_MS = 10_000;
 const FLUSH_MS = 5000;
-/** Who is back on a line that was dead for long doesn't wait for an attempt that was made over the dead one. */
-const BACK_SOON = { reconnectionDelayMax: 1000, timeout: 5000 };
 
 /** A socket that stays open until it is closed here or the server refuses its login. */
 export class Line<In extends object, Out extends object> {
@@ -28,7 +28,9 @@ export class Line<In extends object, Out extends object> {
       tryAllTransports: true,
       withCredentials: false,
       reconnectionDelay: FIRST_RETRY_MS,
-      ...BACK_SOON,
+      reconnectionDelayMax: LONGEST_RECONNECTION_MS,
+      // Whoever opens a line has just heard of the room, so it isn't dead.
+      timeout: LONGEST_OPENING_MS,
       auth: (send) => send(auth()),
     });
     addEventListener('online', this.tryNow);
@@ -36,6 +38,7 @@ export class Line<In extends object, Out extends object> {
     // nobody learns of a lost answer. Begun with polling, it changes over. And browsers hold back new web sockets after
     // many that have failed, as on a line that was dead for long.
     this.socket.io.on('reconnect_attempt', (attempt) => {
+      this.socket.io.timeout(openingLimit());
       this.socket.io.opts.transports = attempt === 1 ? ['websocket'] : ['polling', 'websocket'];
     });
     this.socket.on('connect', () => {

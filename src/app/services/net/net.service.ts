@@ -1,10 +1,12 @@
-import { Injectable, Injector, effect, inject, runInInjectionContext } from '@angular/core';
+import { Injectable, Injector, effect, inject, runInInjectionContext, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { EventPool } from '@/services/core/event-pool';
 import { GlobalData } from '@/services/core/global-data';
 import { fetchCode, noteFailure } from '@/services/core/missing-code';
 import type { ChatLine, NetEvents, RoomCommand, TransferMessage } from '@/records/net';
 import type { RoomConnection } from './room-connection';
+
+const loadConnection = () => fetchCode(() => import('./room-connection'));
 
 /** The one room socket, shared by the whiteboard and the chats. Pages open and close it. */
 @Injectable({ providedIn: 'root' })
@@ -13,6 +15,7 @@ export class NetService extends EventPool<NetEvents> {
 
   /** Emits whenever the line has opened, also after a loss: something may have been missed. */
   readonly openings = new Subject<void>();
+  readonly isOpen = signal(false);
 
   private readonly injector = inject(Injector);
   private readonly profile = inject(GlobalData).userProfile;
@@ -26,10 +29,15 @@ export class NetService extends EventPool<NetEvents> {
     effect(() => this.profile().token || this.discard());
   }
 
+  /** Fetches the code while the page that will connect is on its way, for over a slow line both take seconds. */
+  prepare(): void {
+    loadConnection().catch(console.warn);
+  }
+
   /** Replaces the connection. The room, if there is one, is joined at every opening. */
   init(roomId: string | null, userId: string | null, isChat = false): void {
     this.discard();
-    this.connection = fetchCode(() => import('./room-connection')).then(
+    this.connection = loadConnection().then(
       ({ RoomConnection }) =>
         runInInjectionContext(this.injector, () => new RoomConnection(this, { roomId, userId }, isChat)),
       noteFailure,
@@ -89,6 +97,7 @@ export class NetService extends EventPool<NetEvents> {
   private discard(): void {
     this.use((connection) => connection.discard());
     this.connection = this.chatId = undefined;
+    this.isOpen.set(false);
   }
 
   private use(action: (connection: RoomConnection) => void): void {

@@ -1,8 +1,7 @@
 import { inject } from '@angular/core';
-import type { Subject } from 'rxjs';
+import type { NetService } from './net.service';
 import { GlobalData } from '@/services/core/global-data';
-import type { NetEvents, RoomCommand, RoomNews, RoomRequests, TransferMessage } from '@/records/net';
-import type { EventPool } from '@/services/core/event-pool';
+import type { RoomCommand, RoomNews, RoomRequests, TransferMessage } from '@/records/net';
 import { Line } from './line';
 import { answerTransfers } from './transfers';
 
@@ -20,14 +19,16 @@ export class RoomConnection {
   }));
   private readonly socket = this.line.socket;
   private rejoin?: ReturnType<typeof setTimeout>;
+  private readonly noteLoss = () => this.net.isOpen.set(false);
 
   constructor(
-    private readonly net: EventPool<NetEvents> & { openings: Subject<void> },
+    private readonly net: NetService,
     private data: { roomId?: string | null; userId?: string | null },
     private readonly isChat = false,
   ) {
     this.socket
       .on('connect', () => this.announce())
+      .on('disconnect', this.noteLoss)
       .on('chat', (line) => net.invokingEvent('EVNET_CHAT', line))
       .on('sync-message', (command) => net.invokingEvent('EVNET_SKETCHPAD', command))
       .on('transfer', (message) => this.receiveTransfer(message));
@@ -61,13 +62,14 @@ export class RoomConnection {
 
   /** Closes for good: nothing that still arrives reaches the pool. */
   discard(): void {
-    this.socket.off('chat').off('sync-message').off('transfer');
+    this.socket.off('chat').off('sync-message').off('transfer').off('disconnect', this.noteLoss);
     this.exit();
   }
 
   private announce(): void {
     // A line that opened only to let held messages leave has closed again by now.
     if (!this.socket.connected) return;
+    this.net.isOpen.set(true);
     const { roomId, userId } = this.data;
     if (userId) this.socket.emit('online', { userId });
     clearTimeout(this.rejoin);

@@ -2,39 +2,43 @@ import { Injectable, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { NEVER, ReplaySubject, type Observable } from 'rxjs';
 import { Engagement } from '@/services/core/engagement';
+import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageName } from '@/services/core/page-link';
 import type { CallSignal, SolveMessage } from '@/records/push-messages';
 import { PURCHASE_CHANNEL } from '@/records/question';
 import { roomName, roomOfQuestion } from '@/records/room-name';
 import { StateService } from '@/services/core/state.service';
+import { NetService } from '@/services/net/net.service';
 import { Utils, type RoomEntry } from '@/services/utils/utils';
 
 type Initiator = RoomEntry['initiator'];
+
+/** Holds the names of the rooms that the user has left last. */
+const LEFT_ROOMS_KEY = 'velko_left_rooms';
+const MOST_LEFT_ROOMS = 20;
 
 /** Which room a question or a call leads to, and whether the user is in one, and so is busy. */
 @Injectable({ providedIn: 'root' })
 export class LiveRooms {
   private readonly engagement = inject(Engagement);
   private readonly links = inject(PageLinks);
+  private readonly net = inject(NetService);
   private readonly router = inject(Router);
   private readonly state = inject(StateService);
   private readonly utils = inject(Utils);
   /** The rooms whose entry still waits for overlays to close or for the code. */
   private readonly entering = new Set<string>();
-  /** The rooms that have been on screen since the app started. */
-  private readonly seen = new Set<string>();
+  /** The name of the room on screen. */
+  private shown?: string;
+  /** What waits for the user to leave the room. */
+  private postponed?: () => void;
   /** The call that the user has accepted last. Its hang-up is kept, because it may come before the room listens. */
   private accepted?: { callerId: string; roomId: string; hangUp: ReplaySubject<void> };
   private freeUser?: () => void;
 
   constructor() {
-    // Only the address of a room names one.
-    const note = () => {
-      this.seen.add(this.router.parseUrl(this.router.url).queryParams['roomId']);
-      this.holdUser();
-    };
-    note();
-    this.router.events.subscribe((event) => event instanceof NavigationEnd && note());
+    this.notePage();
+    this.router.events.subscribe((event) => event instanceof NavigationEnd && this.notePage());
   }
 
   enterQuestion({ tid, channelCode }: Pick<SolveMessage, 'tid' | 'channelCode'>, initiator: Initiator): Promise<void> {
@@ -44,9 +48,15 @@ export class LiveRooms {
       : this.enter({ roomId, type: 'answer', key: tid, initiator });
   }
 
-  /** Whether this question's room has been on screen since the app started. Who has left it isn't called back in. */
-  hasEntered(questionId: string): boolean {
-    return this.seen.has(roomName('lesson', questionId)) || this.seen.has(roomName('purchase', questionId));
+  /** Whether the user went out of this question's room, be it before a reload, and so isn't led back in. */
+  hasLeft(questionId: string): boolean {
+    const left = leftRooms();
+    return left.includes(roomName('lesson', questionId)) || left.includes(roomName('purchase', questionId));
+  }
+
+  /** Acts once the user has left the room that they are in. Only the last wish counts. */
+  afterRoom(act: () => void): void {
+    this.postponed = act;
   }
 
   enterCall({ callId, goodsId }: Partial<CallSignal>, callerId: string, initiator: Initiator): Promise<void> {
@@ -60,6 +70,7 @@ export class LiveRooms {
   /** Fetches the room's code while somebody waits anyway. */
   prepare(): void {
     this.links.prepare('tutor');
+    this.net.prepare();
   }
 
   /** For a hang-up that has crossed the acceptance: its sender will never come to the room. */
@@ -96,9 +107,10 @@ export class LiveRooms {
   }
 
   private async enter(room: RoomEntry): Promise<void> {
-    // Of a taken question the asker may hear twice at once: from a push, and when she looks after her search.
-    if (this.entering.has(room.roomId)) return;
+    // Of a taken question its parties hear twice: from a push, and from the answer to a request.
+    if (this.entering.has(room.roomId) || this.shown === room.roomId) return;
     this.entering.add(room.roomId);
+    this.net.prepare();
     this.holdUser();
     try {
       await (room.type === 'buy' ? this.utils.joinSeebuy(room) : this.utils.joinTutor(room));
@@ -106,6 +118,21 @@ export class LiveRooms {
       this.entering.delete(room.roomId);
       this.holdUser();
     }
+  }
+
+  private notePage(): void {
+    // Only the address of a room names one.
+    const roomId: string | undefined = this.router.parseUrl(this.router.url).queryParams['roomId'];
+    if (this.shown !== roomId) {
+      const left = [...leftRooms(), this.shown].filter((name) => name && name !== roomId);
+      GlobalData.setStorageItem(LEFT_ROOMS_KEY, left.slice(-MOST_LEFT_ROOMS).join());
+    }
+    this.shown = roomId;
+    this.holdUser();
+    if (this.isInRoom()) return;
+    const act = this.postponed;
+    this.postponed = undefined;
+    act?.();
   }
 
   /** Holds the user from the way into a room until another page has come, also if the way fails. */
@@ -117,4 +144,8 @@ export class LiveRooms {
     this.freeUser?.();
     this.freeUser = undefined;
   }
+}
+
+function leftRooms(): string[] {
+  return GlobalData.getStorageItem(LEFT_ROOMS_KEY)?.split(',') ?? [];
 }

@@ -5,6 +5,7 @@ import { filter, firstValueFrom } from 'rxjs';
 import { environment } from '@env/environment';
 import { FirstCards } from '@/services/core/first-cards';
 import { fetchCode, noteFailure } from '@/services/core/missing-code';
+import { LONGEST_OPENING_MS, openingLimit } from '@/services/core/pace';
 import { TOPIC_ROOT } from '@/records/push-messages';
 import { PushService } from './push.service';
 import { StateService } from '@/services/core/state.service';
@@ -21,7 +22,7 @@ const MQTT_SERVICE_OPTIONS: IClientOptions = {
   path: environment.pushPath,
   clean: true,
   resubscribe: false,
-  connectTimeout: 4000,
+  connectTimeout: LONGEST_OPENING_MS,
   reconnectPeriod: 4000,
   // The default keeps time in a worker from a blob, which the content policy forbids.
   timerVariant: 'native',
@@ -77,6 +78,7 @@ export class MqttServiceImpl {
     const client = (this.client = mqtt.connect({ ...MQTT_SERVICE_OPTIONS, username, password }));
     this.stopWatching = watchLine(client);
     client.on('connect', () => this.doSubscribe(client, TOPIC_ROOT + login.userId));
+    client.on('close', () => (client.options.connectTimeout = openingLimit()));
     client.on('error', ({ message }) => console.warn('MQTT', message));
     client.on('message', (_topic, payload) =>
       this.push.onPushMessageProc({ message: payload.toString(), time: Date.now() }),

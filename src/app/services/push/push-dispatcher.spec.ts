@@ -162,6 +162,23 @@ describe('the asker', () => {
     expect([router.url, state.isUserBusying()]).toEqual(['/phone/home', false]);
   });
 
+  it('is called out of no other room, but afterwards, and not back into one that she left before a reload', async () => {
+    const first = setUpPush();
+    await first.router.navigateByUrl('/tutor?roomId=C4');
+    await first.receive(mine());
+    expect(first.router.url).toBe('/tutor?roomId=C4');
+    await first.router.navigateByUrl('/phone/home');
+    await vi.waitFor(() => expect(first.router.url).toContain('/tutor?roomId=A905'));
+    await first.router.navigateByUrl('/phone/home');
+
+    const kept = { ...localStorage };
+    TestBed.resetTestingModule();
+    const second = setUpPush();
+    Object.assign(localStorage, kept);
+    await second.receive(mine());
+    expect(second.router.url).toBe('/');
+  });
+
   it('is told that nobody is there, unless a screen follows the dispatch', async () => {
     const { receive, seen, globalData } = setUpPush();
     for (const code of ['4', '5']) await receive(solve(code, '7'));
@@ -169,6 +186,14 @@ describe('the asker', () => {
     for (const code of ['4', '5']) await receive(solve(code, '7'));
     expect(seen).toEqual(['SOLVE', 'SOLVE', 'alert 无人候单']);
   });
+});
+
+it('an answerer who is expected in the room comes in, and his offer goes', async () => {
+  const { receive, router, screens, state } = setUpPush();
+  await receive(offer('7'));
+  await receive(solve('6', '7', { answererId: 'me' }));
+  expect(router.url).toContain('/tutor?roomId=A7&type=answer&key=7&initiator=1');
+  expect([screens.find('offer', '7'), state.isUserBusying()]).toEqual([undefined, true]);
 });
 
 describe('while calling "friend"', () => {

@@ -44,6 +44,8 @@ export class SolvePushes {
         if (this.isUser(message.uid)) return this.adjAnswers(message);
         if (this.isUser(message.answererId)) return this.withdraw(message, OWN_GRAB_TEXT);
         return this.withdraw(message, message.state === '-2' ? '用户答疑取消' : LOST_GRAB_TEXT);
+      case SOLVE_CODE.expected:
+        return this.answerSummons(message, '1');
       case SOLVE_CODE.nobody:
         if (this.globalData.invokingEvent('EVNET_SOLVE', message) || isFollowed) return;
         return this.utils.showAlert('无人候单', '当前无人接单,已通知Zefo们尽快上线,请稍候再试!');
@@ -69,12 +71,25 @@ export class SolvePushes {
   /** The user's own question was taken. */
   private async adjAnswers(message: Received<SolveMessage>): Promise<void> {
     this.globalData.invokingEvent('EVNET_SOLVE', message);
-    // Her search is over, and nothing else may ring before she is on her way into the room.
+    await this.answerSummons(message, '0');
+  }
+
+  /** The other side waits in the room. The server repeats this until the user was there, who may have left again. */
+  private async answerSummons(message: Received<SolveMessage>, initiator: '0' | '1'): Promise<void> {
+    const { tid } = message;
+    if (this.rooms.hasLeft(tid) || this.rooms.isInRoomOf(tid)) return;
+    if (this.rooms.isInRoom())
+      // A login that ends in a room leads out of it too.
+      return this.rooms.afterRoom(
+        () => this.globalData.userProfile().userId && void this.answerSummons(message, initiator),
+      );
+    // The search or the offer is over, and nothing else may ring before the user is on the way into the room.
     const letGo = this.state.holdBusying();
-    const isRunning = !isStale(message) || (await this.isBeingAnswered(message.tid));
+    const offer = this.screens.find('offer', tid);
+    if (offer) this.screens.close(offer);
+    const isRunning = !isStale(message) || (await this.isBeingAnswered(tid));
     letGo();
-    // The server repeats this news until the asker has joined. She may have opened something there, or have left again.
-    if (isRunning && !this.rooms.hasEntered(message.tid)) await this.rooms.enterQuestion(message, '0');
+    if (isRunning) await this.rooms.enterQuestion(message, initiator);
   }
 
   private async isBeingAnswered(questionId: string): Promise<boolean> {

@@ -152,7 +152,7 @@ describe('pushes', () => {
 
   it.each([
     [{ state: '1' }, /^\/tutor\?roomId=A7&.*initiator=0/, 'idle', true],
-    [{ state: '1', timing: { hasAsker: true } }, /^\/$/, 'idle', false],
+    [{ state: '1', timing: { isReaderIn: true } }, /^\/$/, 'idle', false],
     [{ state: '0' }, /^\/$/, 'background', true],
     [{ state: '-1' }, /^\/$/, 'idle', false],
     [{ state: '-2' }, /^\/$/, 'idle', false],

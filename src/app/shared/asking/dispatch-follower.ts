@@ -189,7 +189,7 @@ export class DispatchFollower {
     if (search === this.search()) this.run(search, clock);
   }
 
-  /** The server repeats its pushes for a minute only, and a line may be gone for longer. */
+  /** A push that a dead line has lost may never be repeated. */
   private catchUp(): void {
     const search = this.search();
     if (search && this.phases.clock()) void this.lookAfter(search);
@@ -271,7 +271,7 @@ export class DispatchFollower {
     const isTaken = isRunningLesson(answer.data);
     this.finish(isTaken ? 'taken' : 'over');
     // With another device she may have gone there already, and would lose the room to this one.
-    if (isTaken && !answer.data.timing?.hasAsker && !this.rooms.mustStay())
+    if (isTaken && !answer.data.timing?.isReaderIn && !this.rooms.mustStay())
       await this.rooms.enterQuestion({ tid: search.id, channelCode: answer.data.channelCode }, '0');
   }
 

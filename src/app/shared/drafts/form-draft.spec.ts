@@ -15,6 +15,7 @@ interface Note {
 class NoteForm extends FormDraft<Note, Note> {
   readonly ended = vi.fn();
   readonly id = signal<string | undefined>(undefined);
+  readonly record = { isUnanswered: signal(false) };
   readonly fields = { id: this.id, title: signal(''), text: signal('') };
 
   constructor(stored?: Note) {
@@ -52,6 +53,23 @@ it.each([
   left.fields.text.set(written.text);
   const form = open({ id: '7', ...stored });
   expect([form.read(), form.isResumed(), form.clashes()]).toEqual([{ id: '7', ...shown }, isResumed, clashes]);
+});
+
+it.each([
+  ['', undefined],
+  ['and more', 'and more'],
+])('once it is saved, keeps only what was written since: "%s"', (since, kept) => {
+  const { open } = setUp();
+  const form = open();
+  form.fields.text.set('mine');
+  const sent = form.read();
+  form.fields.id.set('7');
+  form.isNew.set(false);
+  form.noteStored({ ...sent, id: '7' });
+  if (since) form.fields.text.set(since);
+  expect(open().read().text).toBe('');
+  const again = open({ id: '7', title: '', text: 'mine' });
+  expect(again.isResumed() ? again.read().text : undefined).toBe(kept);
 });
 
 it('is one for each record and user, and ends with the login', () => {

@@ -11,10 +11,12 @@ export abstract class FormDraft<Fields extends object, Stored> {
 
   /** Missing for a new record until it is saved. */
   abstract readonly id: Signal<string | undefined>;
+  abstract readonly record: { readonly isUnanswered: Signal<boolean> };
   protected abstract readonly fields: { [Name in keyof Fields]: WritableSignal<Fields[Name]> };
   /** The record as it was read last; none for one that is new here. */
   stored?: Stored;
-  isNew = true;
+  /** Until it is saved for good. */
+  readonly isNew = signal(true);
 
   /** Whether nothing would be lost with it. */
   readonly isUntouched = computed(() => !Object.keys(this.written()).length && !this.holdsMore());
@@ -46,14 +48,15 @@ export abstract class FormDraft<Fields extends object, Stored> {
   /** For the end of a constructor. */
   protected begin(stored?: Stored, written: Partial<Fields> = {}): void {
     const fields = this.fieldsOf(stored);
-    this.isNew &&= !stored;
+    if (stored) this.isNew.set(false);
     this.stored = stored;
     this.noteStored(fields);
     for (const [name, value] of Object.entries({ ...fields, ...written }))
       this.fields[name as keyof Fields].set(value as Fields[keyof Fields]);
   }
 
-  protected noteStored(fields: Fields): void {
+  /** The server holds these fields now. What was written since is still to be saved. */
+  noteStored(fields: Fields): void {
     this.origin.set(fields);
   }
 }
@@ -64,7 +67,7 @@ export function takeUp<Form extends FormDraft<object, Stored>, Stored>(
   kind: Type<Form>,
   { id, stored, create }: { id: Maybe<string>; stored?: Stored; create: () => Form },
 ): Form {
-  const left = drafts.find(kind, (form) => (id ? form.id() === id : form.isNew));
+  const left = drafts.find(kind, (form) => (id ? form.id() === id : form.isNew()));
   if (!left || left.isUntouched()) {
     if (left) drafts.drop(left);
     return drafts.begin(create);

@@ -11,8 +11,12 @@ const CLASH = '，其中有的内容在别处也已更新，请核对';
     @let form = of();
     @if (form.isResumed()) {
       <div role="status">
-        <p>已恢复上次未保存的{{ form.isNew ? '内容' : '修改' }}{{ form.clashes() ? CLASH : '' }}</p>
-        <button type="button" class="tag" (click)="giveUp()">{{ form.isNew ? '清空' : '放弃修改' }}</button>
+        @if (form.record.isUnanswered()) {
+          <p>上次保存没有收到答复，可能已经成功，请先到列表中核对</p>
+        } @else {
+          <p>已恢复上次未保存的{{ form.isNew() ? '内容' : '修改' }}{{ form.clashes() ? CLASH : '' }}</p>
+        }
+        <button type="button" class="tag" (click)="giveUp()">{{ form.isNew() ? '清空' : '放弃修改' }}</button>
       </div>
     }
   `,
@@ -42,7 +46,7 @@ export class ResumedFormComponent {
   protected readonly CLASH = CLASH;
 
   protected async giveUp(): Promise<void> {
-    const question = this.of().isNew ? '您确认清空已填写的内容吗?' : '您确认放弃这些修改吗?';
+    const question = this.of().isNew() ? '您确认清空已填写的内容吗?' : '您确认放弃这些修改吗?';
     if (await this.utils.confirm('操作确认', question)) this.givenUp.emit();
   }
 }

@@ -9,6 +9,7 @@ import { ROOM_BOARD } from '@/shared/board/board-options';
 import { BRUSH, CLEAN, SWITCH_CAMERA, type MenuEntry } from '@/shared/board/menu-entries';
 import { provideBoard } from '@/shared/board/provide-board';
 import { PageExit } from '@/shared/screen/page-exit';
+import { LineNoteComponent } from '../room/line-note.component';
 import type { Room, RoomConduct } from '../room/room';
 import { RoomPage } from '../room/room-page';
 import { Sale } from './sale';
@@ -16,7 +17,7 @@ import { Sale } from './sale';
 /** The room in which a seller shows a product over video, and the buyer orders it. */
 @Component({
   selector: 'app-seebuy',
-  imports: [BoardComponent, GoodsBuyComponent, IonIcon, OrderViewComponent, ToolMenuComponent],
+  imports: [BoardComponent, GoodsBuyComponent, IonIcon, LineNoteComponent, OrderViewComponent, ToolMenuComponent],
   providers: [provideBoard(ROOM_BOARD)],
   templateUrl: './seebuy.page.html',
   styleUrl: './seebuy.page.scss',

@@ -55,12 +55,13 @@ export class LessonExit {
     const { room, meeting, timing } = this;
     const { state = '0', timing: time } = meeting.question.value() ?? {};
     const isOver = (state !== '0' && state !== '1') || time?.timingFlag === TIMING.stopped;
-    const isTold = this.showDialog() && !this.isBack;
+    const isToRate = meeting.side() === 'asker' && (state === '1' || state === '2');
+    // She may have rated on another device meanwhile; the answer to a rating from here leads out by itself.
+    const isTold = this.showDialog() && !this.isBack && (isToRate || this.posting.busy());
     this.isBack = false;
     if (!isOver || isTold) return isOver;
     const isNews = timing.timingFlag() !== TIMING.stopped;
     timing.takeStop();
-    const isToRate = meeting.side() === 'asker' && (state === '1' || state === '2');
     const stays = isToRate || state === '1';
     if (time?.endText ? isToRate || isNews || !stays : !stays) this.utils.showToast(time?.endText ?? ENDED_TEXT);
     if (isToRate) this.showDialog.set(true);

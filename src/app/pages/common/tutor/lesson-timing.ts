@@ -61,8 +61,10 @@ export class LessonTiming {
 
   /** Call it whenever the record of a meeting that goes on has come. */
   autoTiming(): void {
-    if (this.meeting.side() === 'asker') return this.followRecord();
     const time = this.meeting.question.value()?.timing;
+    // The clock goes on from a pause with whoever is there by then.
+    if (this.flag() === TIMING.paused) this.isWaiting.set(!!time?.apart);
+    if (this.meeting.side() === 'asker') return this.followRecord();
     // A pause is his own word, which the server may not have heard yet.
     if (this.flag() === TIMING.running && time?.timingFlag === TIMING.running) return this.setClock(time);
     // The other side's stop may have been quicker than the record.

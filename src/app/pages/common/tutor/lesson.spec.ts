@@ -168,6 +168,23 @@ describe('the clock', () => {
     expect(await shownAfter(4100)).toMatch(/^1分1[2-4]秒$/);
   });
 
+  it('goes on at once after a pause in which she has come back', async () => {
+    const { she, he, answers } = await startedLesson();
+    const record = (timing: object) => {
+      const data = { id: '7', askerId: 'she', state: '1', timing: { seconds: 70, pauseSeconds: 0, ...timing } };
+      answers['questions/7'] = { code: 200, data };
+    };
+    she.room.exitProc();
+    record({ timingFlag: '1', apart: 'again' });
+    await pass(60_000);
+    he.timing.pauseTiming();
+    record({ timingFlag: '-1' });
+    await pass(10_000);
+    he.timing.pauseTiming();
+    await pass(1100);
+    expect(he.timing.secondShow()).toBe('1分12秒');
+  });
+
   it('is not tried again when the start is refused', async () => {
     const { enter, answers } = setUpLesson();
     answers['questions/startTiming'] = REFUSED;
@@ -269,6 +286,15 @@ describe('the end of a lesson', () => {
     she.room.receiveMessage({ code: 'exit' });
     await pass(60_000);
     expect([she.exit.showDialog(), she.seen]).toEqual([true, ['toast 对方离开']]);
+  });
+
+  it('lets her go from the rating that she has given on another device', async () => {
+    const { she, answers } = await startedLesson();
+    she.room.onExit(true);
+    await pass(1000);
+    answers['questions/7'] = { code: 200, data: { id: '7', askerId: 'she', state: '4' } };
+    await pass(30_000);
+    expect([she.exit.showDialog(), she.seen]).toEqual([false, ['toast 答疑已结束', 'go /']]);
   });
 
   it.each([10_000, 29_995])('%i ms into his review, keeps his clock from starting', async (ms) => {

@@ -14,6 +14,7 @@ import { provideBoard } from '@/shared/board/provide-board';
 import { PicturePicker } from '@/shared/picture-picker';
 import { Sideways } from '@/shared/screen/sideways';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
+import { LineNoteComponent } from '../room/line-note.component';
 import type { Room } from '../room/room';
 import type { RoomCall } from '../room/room-call';
 import { RoomPage } from '../room/room-page';
@@ -29,6 +30,7 @@ import { StatusBarComponent } from './status-bar.component';
     BoardTextComponent,
     BoardTipsComponent,
     IonIcon,
+    LineNoteComponent,
     RatingPanelComponent,
     StatusBarComponent,
     ToolMenuComponent,

@@ -17,6 +17,12 @@ export class ChannelWriting extends FormDraft<ChannelForm, ChannelForm> {
     this.begin(stored);
   }
 
+  noteSaved(id: string, sent: ChannelForm): void {
+    this.id.set(id);
+    this.isNew.set(false);
+    this.noteStored({ ...sent, id });
+  }
+
   protected fieldsOf(stored = NEW_CHANNEL): ChannelForm {
     return stored;
   }

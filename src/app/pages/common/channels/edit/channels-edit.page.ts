@@ -143,11 +143,12 @@ export default class ChannelsEditPage {
     if (missing) return this.utils.showToast(missing);
     await this.saving.run(async () => {
       if (!(await writing.cover.settled())) return;
-      const answer = await writing.record.run(draftOf(writing.read()), this.channels.saveChannel);
+      const sent = writing.read();
+      const answer = await writing.record.run(draftOf(sent), this.channels.saveChannel);
       // The channel may be saved although the answer got lost, and then the screens beneath show it.
       if (isSilent(answer)) this.globalData.isFlash = true;
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
-      this.drafts.drop(writing);
+      writing.noteSaved(answer.data, sent);
       this.utils.showToast('操作成功');
       await this.links.leaveChanged();
     });

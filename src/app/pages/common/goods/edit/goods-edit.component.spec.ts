@@ -34,6 +34,15 @@ async function publishAs(profile: { userId: string; userName: string }) {
   return { ...links, ...utils, confirm };
 }
 
+it('begins no form for a page that was left before its goods came', async () => {
+  const { subject: fixture, agree, take } = withScriptedServer(() => TestBed.createComponent(GoodsEditComponent));
+  fixture.componentRef.setInput('goodsId', STORED.id);
+  fixture.detectChanges();
+  fixture.destroy();
+  await agree('/velko/goods/seek', STORED);
+  expect(await take('')).toEqual([]);
+});
+
 it('tells a teacher with a mobile number of the success, whatever his name', async () => {
   const { showToast, confirm } = await publishAs({ userId: '13800000001', userName: '陈老师' });
   expect(showToast).toHaveBeenCalledExactlyOnceWith('操作成功', 'middle', 500);

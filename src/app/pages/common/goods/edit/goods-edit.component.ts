@@ -1,5 +1,6 @@
 import {
   Component,
+  DestroyRef,
   Injector,
   computed,
   inject,
@@ -83,6 +84,7 @@ export class GoodsEditComponent {
   private readonly drafts = inject(Drafts);
   private readonly globalData = inject(GlobalData);
   private readonly injector = inject(Injector);
+  private readonly life = inject(DestroyRef);
   private readonly links = inject(PageLinks);
   private readonly utils = inject(Utils);
   private readonly publishing = new OneAtATime();
@@ -121,7 +123,6 @@ export class GoodsEditComponent {
   protected async publish({ form, skus }: Editing): Promise<void> {
     await this.publishing.run(async () => {
       if (!(await form.publish(() => !skus.isEmpty()))) return;
-      this.drafts.drop(form);
       this.globalData.isFlash = true;
       // First, because leaving a page that has none beneath it takes every alert along.
       await this.exit.leave();
@@ -145,7 +146,7 @@ export class GoodsEditComponent {
 
   private begin(): void {
     const [id, stored] = [this.storedId(), this.stored.value()];
-    if (stored ? !this.isOwn(stored) : id) return;
+    if (this.life.destroyed || (stored ? !this.isOwn(stored) : id)) return;
     const create = () => new GoodsForm(new LabelList(this.labelCode()), stored);
     const form = takeUp(this.drafts, GoodsForm, { id, stored, create });
     const editing = runInInjectionContext(this.injector, () => ({

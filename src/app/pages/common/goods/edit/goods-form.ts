@@ -31,7 +31,7 @@ export class GoodsForm extends FormDraft<GoodsFields, GoodsInfo> {
   private readonly utils = inject(Utils);
   /** Two saves of a new goods side by side would make two goods. */
   private readonly saving = new OneAtATime();
-  private readonly record = new RecordSave<GoodsDraft>();
+  readonly record = new RecordSave<GoodsDraft>();
 
   readonly id = signal<string | undefined>(undefined);
   /** A goods stays what it is. New ones are services. */
@@ -75,7 +75,9 @@ export class GoodsForm extends FormDraft<GoodsFields, GoodsInfo> {
     return !!(await this.whenComplete(async () => {
       if (!this.label()?.labelCode) return this.complain('未指明场景标签');
       if (this.kinds === 'P' && !hasSkus()) return this.complain('请至少添加一个销售价格');
-      return this.keepId(this.record.run(this.draft(), this.api.saveGoods));
+      const id = await this.keepId(this.record.run(this.draft(), this.api.saveGoods));
+      if (id) this.isNew.set(false);
+      return id;
     }));
   }
 
@@ -100,7 +102,7 @@ export class GoodsForm extends FormDraft<GoodsFields, GoodsInfo> {
 
   /** A new goods may have been saved for its staff, but is still to be published. */
   protected holdsMore(): boolean {
-    return this.media.isBusy() || (this.isNew && !!this.id());
+    return this.media.isBusy() || (this.isNew() && !!this.id());
   }
 
   private async keepId(save: Promise<ApiResponse<Data<string>>>, lead = ''): Promise<string | undefined> {

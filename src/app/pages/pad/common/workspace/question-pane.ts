@@ -1,12 +1,16 @@
 import { inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { firstValueFrom } from 'rxjs';
 import type { QuestionList } from '@/pages/common/questions/question-list';
+import { isOk } from '@/records/api-response';
 import { isLive, isRunningLesson, type ListedQuestion } from '@/records/question';
+import { QuestionsService } from '@/services/api/questions.service';
 import { LiveRooms } from '@/services/push/live-rooms';
 import { Utils } from '@/services/utils/utils';
 
 /** Which question the chat pane shows, and where a row of the list beside it leads. */
 export class QuestionPane {
+  private readonly questions = inject(QuestionsService);
   private readonly rooms = inject(LiveRooms);
   private readonly utils = inject(Utils);
   private readonly current = signal<{ id: string } | undefined>(undefined);
@@ -38,7 +42,16 @@ export class QuestionPane {
   private fillIfEmpty(): void {
     const first = this.list.rows().at(0);
     if (this.current() || !first || this.rooms.mustStay()) return;
-    if (isRunningLesson(first) && !this.rooms.hasEntered(first.id)) void this.list.rejoinRoom(first);
+    if (isRunningLesson(first) && !this.rooms.hasLeft(first.id)) void this.callIn(first);
     else this.show(first.id);
+  }
+
+  /** Leaves the lesson to the user's other device, if it is there already. */
+  private async callIn(question: ListedQuestion): Promise<void> {
+    const answer = await firstValueFrom(this.questions.loadQuestionInfo(question.id));
+    if (this.current() || this.rooms.mustStay()) return;
+    if (isOk(answer) && isRunningLesson(answer.data) && !answer.data.timing?.isReaderIn)
+      await this.list.rejoinRoom(question);
+    else this.show(question.id);
   }
 }

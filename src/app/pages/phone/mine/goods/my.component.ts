@@ -1,6 +1,8 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { GoodsForm } from '@/pages/common/goods/edit/goods-form';
 import type { GoodsInfo } from '@/records/goods';
 import { Confirm } from '@/shared/confirm';
+import { Drafts } from '@/shared/drafts/drafts';
 import { GoodsWaterfallComponent } from '../../goods-list/goods-waterfall.component';
 import { OwnGoods } from './own-goods';
 
@@ -15,6 +17,7 @@ import { OwnGoods } from './own-goods';
 })
 export default class MyPage extends OwnGoods {
   private readonly confirm = new Confirm();
+  private readonly drafts = inject(Drafts);
 
   protected readonly source = 'loadMyPage';
 
@@ -23,6 +26,10 @@ export default class MyPage extends OwnGoods {
       message: '是否确认删除?',
       success: null,
     });
-    if (isDeleted) this.list.remove((goods) => goods.id === id);
+    if (!isDeleted) return;
+    this.list.remove((goods) => goods.id === id);
+    // A new goods that was saved for its staff may still be open for writing, and could never be published.
+    const form = this.drafts.find(GoodsForm, (form) => form.id() === id);
+    if (form) this.drafts.drop(form);
   }
 }
