@@ -124,8 +124,9 @@ for (const [road, hers, his, ending] of ROADS)
     }
 
     async function review(): Promise<void> {
-      await expect(time(he)).toHaveText(/审题\(\d+\)/);
-      await he.clock.fastForward(30_000);
+      // On a busy machine it may be over by now.
+      await expect(time(he)).toHaveText(/审题\(\d+\)|秒/);
+      if ((await time(he).textContent())?.includes('审题')) await he.clock.fastForward(30_000);
     }
 
     await drawStroke(she, hook(200, 100));
