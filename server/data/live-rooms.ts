@@ -61,10 +61,11 @@ export function watchLiveRooms<T extends Stored>(
     const record = recordOf(roomId);
     if (record) moved?.(record);
   });
+  // A short time would be over before anybody is back who was in the room when the server stopped.
+  const earliest = idleTime < Infinity ? UP_SINCE : 0;
   onDeadline(
     kind,
-    // Whoever was in the room when the server stopped gets the same time to come back.
-    (record) => Math.max(emptySince(record), UP_SINCE) + Math.min(idleTime, settings.lessonIdleSeconds * SECOND),
+    (record) => Math.max(emptySince(record), earliest) + Math.min(idleTime, settings.lessonIdleSeconds * SECOND),
     (record) => end(record, emptySince(record)),
   );
 }
