@@ -140,6 +140,8 @@ export default class ChannelsDetailPage {
   protected async removeMember(role: Role, userId?: string): Promise<void> {
     const request = this.byRole.deleteMember(role, { channelCode: this.channelCode(), userId });
     if (await this.confirm.run(request, { message: '您确认删除吗?' })) await this.links.leaveChanged();
+    // It may have worked all the same, here or on another device.
+    else this.load();
   }
 
   private load(): void {
