@@ -168,7 +168,7 @@ for (const [again, happen, left] of [
     await fillCashout(page, '300');
     await dropRequests(page, '**/finance/loadUserBalance', { times: 1 });
     await press(page, '申请提现');
-    await acknowledge(page, '原样重试不会重复提现');
+    await acknowledge(page, '未受理再重试');
 
     await happen(page);
     await press(page, '申请提现');

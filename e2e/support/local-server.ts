@@ -1,7 +1,7 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { isOk, type Agreed, type ApiResponse, type Data } from '@/records/api-response';
-import { withTextIds } from '@/records/text-ids';
+import { uniform } from '@/records/uniform';
 import type { CaptchaImage, LoginResult } from '@/records/user';
 
 /** What the server would have sent by SMS, and the answers of its captchas. */
@@ -130,7 +130,7 @@ export class LocalServer {
     const [method, path] = route.split(' ');
     const headers = { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) };
     const response = await fetch(`${this.url}/prod-api${path}`, { method, headers, body: JSON.stringify(body) });
-    return withTextIds(await response.json());
+    return uniform(await response.json());
   }
 
   private async end(signal: NodeJS.Signals): Promise<void> {

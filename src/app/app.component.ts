@@ -16,7 +16,7 @@ import { PageLinks } from './services/core/page-link';
 
 const REPLAY_AFTER_RESUME_MS = 400;
 const OFFLINE_TOAST_MS = 1000;
-const KIT_DELAY_MS = 1000;
+const KIT_DELAY_MS = 2000;
 
 const asksForGoBack = ({ firstChild, data }: ActivatedRouteSnapshot): boolean =>
   firstChild ? asksForGoBack(firstChild) : !!data['goBack'];

@@ -117,6 +117,13 @@ export interface BalanceLogEntry {
   createTime: string;
 }
 
+/** Whether a sum has left a wallet, by what could be spent before and after; nothing if that can't be told. */
+export function isDebited(amount: number, before?: number, after?: number): boolean | undefined {
+  if (before === undefined || after === undefined) return undefined;
+  if (toDecimal(after) === toDecimal(before)) return false;
+  return toDecimal(after) === toDecimal(toDecimal(before) - amount) || undefined;
+}
+
 /** A sum with both its decimals. A server may send it as text. */
 export function moneyText(amount: number | string): string {
   return toDecimal(amount).toFixed(2);

@@ -24,13 +24,15 @@ const AGREEABLE = {
 type Answers = Partial<Record<keyof typeof AGREEABLE, Observable<unknown>>>;
 
 /** Writes down what is called and shown. A dialog gets the first of `taps` that it has, else a tap beside it. */
-function setUp(taps: string[], answers: Answers = {}, options: Partial<PaymentOptions> = {}) {
+function setUp(taps: string[], answers: Answers = {}, options: Partial<PaymentOptions> = {}, purse = [100]) {
   const steps: string[] = [];
   const sent: Record<string, unknown> = {};
   const finance = Object.entries({ ...AGREEABLE, ...answers }).map(([name, answer]) => [
     name,
     (body: unknown) => (steps.push(name), (sent[name] = body), answer),
   ]);
+  /** Each time it holds the next of these sums, and then stays at the last. */
+  const loadUserBalance = () => of({ ...OK, data: { usable: purse.length > 1 ? purse.shift() : purse[0] } });
   const choose = async (_: string, message: string, yes: string, no: string) => {
     steps.push(message);
     return taps.includes(yes) ? 'yes' : taps.includes(no) ? 'no' : undefined;
@@ -42,7 +44,7 @@ function setUp(taps: string[], answers: Answers = {}, options: Partial<PaymentOp
     showAlert: (header: string, message: string) => steps.push(`${header}: ${message}`),
   };
   const providers = [
-    { provide: FinanceService, useValue: Object.fromEntries(finance) },
+    { provide: FinanceService, useValue: { ...Object.fromEntries(finance), loadUserBalance } },
     { provide: Utils, useValue: utils },
   ];
   setUpApp({ providers });
@@ -106,6 +108,21 @@ describe('Payment', () => {
     start();
     await wait(2000);
     expect(steps).toEqual(['isEnough', ...expected]);
+  });
+
+  it.each<[string, number[], string[]]>([
+    ['takes it for paid if its sum is gone', [100, 40], ['paid 1']],
+    ['takes it for unpaid if nothing is gone', [100, 100], ['toast 超时', PAUSED]],
+    [
+      'tells the user to look if something else is gone',
+      [100, 70],
+      ['提示: 支付没有收到答复，可能已经成功。请先到钱包核对，未扣款再重新支付。'],
+    ],
+  ])('after a silent payment from the balance that the check doesn’t know, %s', async (_, purse, expected) => {
+    const { start, steps } = setUp(['确认'], { ...unanswered, checkPay: of(no('未查询到支付')) }, {}, purse);
+    start();
+    await wait(0);
+    expect(steps).toEqual(['isEnough', ...ASKED_AGAIN, ...expected]);
   });
 
   const unpaid = { checkPay: of(no('未付')) };

@@ -1,7 +1,13 @@
 import { DestroyRef, computed, effect, inject, signal } from '@angular/core';
 import { Subject, firstValueFrom, map, timer } from 'rxjs';
 import { isOk, isSilent, type ApiResponse, type Data, type Refusal } from '@/records/api-response';
-import type { FinanceOrder, FinanceOrderKind, PayChannel, TradeNumber } from '@/records/finance';
+import {
+  isDebited,
+  type FinanceOrder,
+  type FinanceOrderKind,
+  type PayChannel,
+  type TradeNumber,
+} from '@/records/finance';
 import { FinanceService } from '@/services/api/finance.service';
 import { isIos } from '@/services/core/device';
 import { Engagement } from '@/services/core/engagement';
@@ -13,6 +19,7 @@ import { OneAtATime } from './one-at-a-time';
 const CONFIRM_AFTER_MS = 2000;
 const MANUAL_CHECK_AFTER_MS = 2000;
 const POLL_MS = 3000;
+const MAYBE_PAID_TEXT = '支付没有收到答复，可能已经成功。请先到钱包核对，未扣款再重新支付。';
 
 const PAUSED = { header: '支付确认', message: '微信通道暂停,确认使用支付宝吗？' };
 const CHANNEL_CHOICES = {
@@ -49,6 +56,8 @@ interface Attempt extends Pick<Purchase, 'kind' | 'productId'> {
   channel?: PayChannel;
   /** While a payment app has it, which may never answer, or after silence about a payment from the balance. */
   isUnsettled?: boolean;
+  /** What the wallet held for spending before a payment from the balance. */
+  usable?: number;
   isPaid?: true;
 }
 
@@ -137,12 +146,30 @@ export class Payment {
   private async mayBePaid(attempt: Attempt | undefined): Promise<boolean> {
     if (!attempt?.isUnsettled || attempt.isPaid) return false;
     const answer = await this.check(attempt);
-    if (answer && isSilent(answer)) this.utils.showAlert('提示', answer.msg);
-    return !!answer && (isOk(answer) || isSilent(answer));
+    if (!answer || isOk(answer)) return !!answer;
+    if (isSilent(answer)) {
+      this.utils.showAlert('提示', answer.msg);
+      return true;
+    }
+    // A server may look for the money in the payment apps alone. One from the balance is missing in the wallet.
+    const isPaid = attempt.channel ? false : isDebited(attempt.order.amount, attempt.usable, await this.readUsable());
+    if (isPaid) this.succeed(attempt);
+    else if (isPaid === undefined) {
+      // Once she has been told, the choice is hers.
+      attempt.isUnsettled = false;
+      this.utils.showAlert('提示', MAYBE_PAID_TEXT);
+    }
+    return isPaid !== false;
+  }
+
+  private async readUsable(): Promise<number | undefined> {
+    const answer = await firstValueFrom(this.finance.loadUserBalance());
+    return isOk(answer) ? answer.data.usable : undefined;
   }
 
   private async offerBalance(attempt: Attempt): Promise<void> {
     const { id, amount } = attempt.order;
+    const usable = this.readUsable();
     const isEnough = isOk(await firstValueFrom(this.finance.isEnough({ amount })));
     if (this.life.destroyed) return;
     const choice = isEnough
@@ -150,6 +177,7 @@ export class Payment {
       : 'no';
     if (!choice) return;
     if (choice === 'yes') {
+      attempt.usable = await usable;
       const orderType = attempt.kind === 'BG' ? 'BG' : undefined;
       const answer = await firstValueFrom(this.finance.balancePay({ orderId: id, orderType }));
       if (isOk(answer)) return this.succeed(attempt);

@@ -4,6 +4,9 @@ import { isOk, isSilent, type ApiResponse, type Data, type Saved } from '@/recor
 import type { Answer } from '@/services/core/http.service';
 import { Wish } from './wish';
 
+/** For a server that doesn't know the save when it comes again. */
+const MAYBE_SAVED_TEXT = '可能已经保存，请先核对再重试';
+
 /**
  * Saves one record, which may be new. If the answer to its first save is lost, it may exist all the same: the next save
  * first repeats those very words, which names the record, and makes what was written since a change of it.
@@ -21,9 +24,9 @@ export class RecordSave<Draft extends { id?: string }> {
     if (id) return firstValueFrom(save({ ...draft, id }));
     const first = this.unanswered() ?? draft;
     const answer = await firstValueFrom(this.wish.post(save, first));
-    const isLost = isSilent(answer);
-    this.unanswered.set(isLost ? first : undefined);
+    this.unanswered.set(isSilent(answer) ? first : undefined);
     if (isOk(answer)) this.id = answer.data;
-    return isLost || JSON.stringify(first) === JSON.stringify(draft) ? answer : this.run(draft, save);
+    else if (isSilent(answer)) return { ...answer, msg: answer.msg + MAYBE_SAVED_TEXT };
+    return JSON.stringify(first) === JSON.stringify(draft) ? answer : this.run(draft, save);
   }
 }

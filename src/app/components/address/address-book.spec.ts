@@ -61,13 +61,14 @@ describe('the address book', () => {
   });
 
   it('has one address of a save whose answer was lost and what was changed since, and another of the next', async () => {
-    const { book, agree, reply } = await openBook();
+    const { book, agree, reply, utils } = await openBook();
     const { id: _, ...first } = SCHOOL;
     const changed = { ...first, address: '3号' };
     book.add();
     book.draft.set(first);
     void book.save();
-    const [silent] = await reply(SAVE, silence());
+    const [silent] = await reply(SAVE, silence('超时，'));
+    expect(utils.showToast).toHaveBeenCalledExactlyOnceWith('超时，可能已经保存，请先核对再重试');
     book.draft.set(changed);
     void book.save();
     expect([await agree(SAVE, '3'), await agree(SAVE, '3')]).toEqual([[silent], [{ ...changed, id: '3' }]]);

@@ -2,7 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { deleteJsonArrData, updateJsonArrData } from '@/basics/lists';
 import { entriesOf } from '@/basics/values';
-import { isOk } from '@/records/api-response';
+import { isOk, isSilent } from '@/records/api-response';
 import { NO_ADDRESS, type AddressDraft, type UserAddress } from '@/records/user';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
@@ -48,6 +48,8 @@ export class AddressBook {
       if (!draft.id) void this.read.reload();
       return;
     }
+    // She is told to look whether it is there.
+    if (isSilent(answer)) void this.read.reload();
     this.utils.showToast(answer.msg);
     this.draft.update((begunSince) => begunSince ?? draft);
   }

@@ -14,7 +14,7 @@ import {
   type Observable,
 } from 'rxjs';
 import type { ApiResponse, Data, Refusal } from '@/records/api-response';
-import { withTextIds } from '@/records/text-ids';
+import { uniform } from '@/records/uniform';
 import { GlobalData } from './global-data';
 import { endLoginTurn, loginTurn } from './login-turn';
 import { noteAnswer } from './pace';
@@ -108,7 +108,7 @@ export class HttpService {
       return this.client.request<ApiResponse<T>>(method, url, options).pipe(
         whileItMoves(onProgress),
         tap(() => noteAnswer(Date.now() - start)),
-        map((answer) => (isSum ? answer : withTextIds(answer))),
+        map((answer) => (isSum ? answer : uniform(answer))),
         catchError((failure) => of(this.requestFailed(url, failure))),
         finalize(() => inBackground || this.awaited--),
         mergeMap((answer) => {

@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
-import { Subject, Subscription, switchMap, timer, type Observable } from 'rxjs';
+import { Subject, Subscription, switchMap, tap, timer, type Observable } from 'rxjs';
+import { isSilent, type ApiResponse } from '@/records/api-response';
 import type { RoomMessage } from '@/records/board/room-message';
 import { NetService } from '@/services/net/net.service';
 import { GlobalData } from '@/services/core/global-data';
@@ -71,16 +72,18 @@ export class Room {
   }
 
   /**
-   * A record that this entry needs: it is read until it is there, and only the first refusal is shown. One that others
-   * change meanwhile is read again and again, so that whoever has missed a message learns of it at last: `refreshMs` says
-   * how soon.
+   * A record that this entry needs: it is read until the server says something, and what it refuses again when the line
+   * has opened anew; only the first refusal is shown. One that others change meanwhile is read again and again, so that
+   * whoever has missed a message learns of it at last: `refreshMs` says how soon.
    */
   record<Payload>(
     request: () => Answer<Payload> | undefined,
     act?: (value: ValueOf<Payload>) => void,
-    { refreshMs }: { refreshMs?: (value: ValueOf<Payload>) => number } = {},
+    { refreshMs }: { refreshMs?: (value?: ValueOf<Payload>) => number } = {},
   ): Reading<Payload> {
-    const record = new Reading(request, { isQuiet: true });
+    let isLost = false;
+    const note = (answer: ApiResponse<Payload>) => (isLost = isSilent(answer));
+    const record = new Reading(() => request()?.pipe(tap(note)), { isQuiet: true });
     const wishes = new Subject<number>();
     const read = async () => {
       const [wasRefused, value] = [record.error(), await record.reload()];
@@ -89,11 +92,11 @@ export class Room {
       const refusal = record.error();
       // What stands already is only old.
       if (refusal && !wasRefused && !record.value()) this.utils.showToast(refusal.message);
-      if (refusal) wishes.next(REREAD_MS);
-      else if (refreshMs && value !== undefined) wishes.next(refreshMs(value));
+      if (isLost) wishes.next(REREAD_MS);
+      else if (refreshMs && (refusal || value !== undefined)) wishes.next(refreshMs(record.value()));
     };
     this.follow(wishes.pipe(switchMap((ms) => timer(ms))), read);
-    if (refreshMs) this.onReturn(read);
+    this.onReturn(() => (refreshMs || record.error()) && void read());
     void read();
     return record;
   }

@@ -10,8 +10,8 @@ const RECORDS = {
 
 function enterAsSeller(roomId: string, records: Record<string, object> = RECORDS) {
   const { answers, enter } = setUpRoom(records);
-  const { room, create, seen } = enter('seller', { roomId, type: 'buy', key: '7', initiator: '1' });
-  return { answers, seen, sale: create(() => new Sale(room)) };
+  const { room, create, seen, posted } = enter('seller', { roomId, type: 'buy', key: '7', initiator: '1' });
+  return { answers, seen, posted, sale: create(() => new Sale(room)) };
 }
 
 describe('the seller in a purchase room', () => {
@@ -32,5 +32,11 @@ describe('the seller in a purchase room', () => {
     Object.assign(answers, RECORDS);
     await pass(3000);
     expect([sale.goods()?.id, sale.buyer()]).toEqual(['7', '12']);
+  });
+
+  it('asks a server that has said no only when the line has opened', async () => {
+    const { posted, seen } = enterAsSeller('B12', { 'goods/seek': { code: 500, msg: '商品已删除' } });
+    await pass(60_000);
+    expect([posted, seen]).toEqual([Array(2).fill(['goods/seek', { id: '7' }]), ['toast 商品已删除']]);
   });
 });

@@ -329,7 +329,7 @@ describe('the end of a lesson', () => {
     const question = answers['questions/7'];
     enter('he');
     await pass(LINE_MS);
-    answers['questions/7'] = REFUSED;
+    answers['questions/7'] = silence('不行');
     const she = enter('she');
     await pass(32_500);
     she.timing.pauseTiming();

@@ -37,7 +37,7 @@ export class Meeting {
     this.question = room.record(
       () => (this.callType === 'answer' ? questions.loadQuestionInfo(key) : undefined),
       onLoaded,
-      { refreshMs: ({ timing }) => (timing?.apart ? REFRESH_MS.apart : REFRESH_MS.together) },
+      { refreshMs: (question) => (question?.timing?.apart ? REFRESH_MS.apart : REFRESH_MS.together) },
     );
     this.call = room.record(() => (this.callType === 'call' ? calls.loadCall(key) : undefined), onLoaded);
   }

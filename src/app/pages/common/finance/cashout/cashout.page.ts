@@ -6,6 +6,7 @@ import { firstValueFrom } from 'rxjs';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { MoneyPipe } from '@/pipes/money.pipe';
 import { isOk, isSilent, type ApiResponse } from '@/records/api-response';
+import { isDebited } from '@/records/finance';
 import { FinanceService } from '@/services/api/finance.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -16,7 +17,7 @@ import { Wish } from '@/shared/wish';
 import { AmountFieldComponent } from '../amount-field.component';
 import { OwnBalance } from '../own-balance';
 
-const MAYBE_DONE_TEXT = '提现可能已受理，请以可提现余额为准；原样重试不会重复提现。';
+const MAYBE_DONE_TEXT = '提现可能已受理，请先核对交易流水，未受理再重试。';
 
 /** Has usable money paid out to the user's Alipay account. */
 @Component({
@@ -79,8 +80,7 @@ export default class CashoutPage {
     const answer = await firstValueFrom(this.finance.loadUserBalance());
     if (!isOk(answer)) return answer;
     this.wallet.value.set(answer.data);
-    const isPaid = before !== undefined && this.usable() === Utils.toDecimal(before - amount);
-    return isPaid ? { code: 200 } : undefined;
+    return isDebited(amount, before, this.usable()) ? { code: 200 } : undefined;
   }
 
   private async fillIn(): Promise<void> {

@@ -122,8 +122,10 @@ export class GoodsEditComponent {
 
   protected async publish({ form, skus }: Editing): Promise<void> {
     await this.publishing.run(async () => {
-      if (!(await form.publish(() => !skus.isEmpty()))) return;
-      this.globalData.isFlash = true;
+      const isPublished = await form.publish(() => !skus.isEmpty());
+      // It may be saved although the answer got lost, and then the screens beneath show it.
+      if (isPublished || form.record.isUnanswered()) this.globalData.isFlash = true;
+      if (!isPublished) return;
       // First, because leaving a page that has none beneath it takes every alert along.
       await this.exit.leave();
       await this.reportSuccess();

@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 import { updateJsonArrData } from '@/basics/lists';
-import { isOk, type Data } from '@/records/api-response';
+import { isOk, isSilent, type Data } from '@/records/api-response';
 import type { SkuDraft } from '@/records/goods';
 import { GoodsService } from '@/services/api/goods.service';
 import { Utils } from '@/services/utils/utils';
@@ -49,6 +49,8 @@ export class Skus {
     if (!spuId) return;
     const sku: SkuDraft = { ...others, url, name, price, spuId, status: '0' };
     const answer = await record.run(sku, this.api.saveGoodsSku);
+    // She is told to look whether it is there.
+    if (isSilent(answer)) void this.read.reload();
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
     this.read.update((list = []) => updateJsonArrData(list, 'id', { ...sku, id: answer.data }));
     this.close(opened);

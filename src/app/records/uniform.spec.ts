@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { withTextIds } from './text-ids';
+import { uniform } from './uniform';
 
 it.each<[string, object | null, object | null]>([
   ['the id of what was made', { code: 200, data: 12 }, { code: 200, data: '12' }],
@@ -12,12 +12,12 @@ it.each<[string, object | null, object | null]>([
   [
     'rows within a row',
     { data: { id: 7, skuList: [{ skuId: 5, num: 2, price: 9.5 }], orderAttr: null } },
-    { data: { id: '7', skuList: [{ skuId: '5', num: 2, price: 9.5 }], orderAttr: null } },
+    { data: { id: '7', skuList: [{ skuId: '5', num: 2, price: 9.5 }], orderAttr: undefined } },
   ],
   [
-    'texts and missing values as they are',
-    { data: [{ id: 'C12', answererId: null, content: '{"id":7}', hasId: true }] },
-    { data: [{ id: 'C12', answererId: null, content: '{"id":7}', hasId: true }] },
+    'null as a missing value, and texts as they are',
+    { data: [{ id: 'C12', channelCode: null, content: '{"id":null}', hasId: true }] },
+    { data: [{ id: 'C12', channelCode: undefined, content: '{"id":null}', hasId: true }] },
   ],
   ['no answer', null, null],
-])('answers %s', (_, sent, read) => expect(withTextIds(sent)).toEqual(read));
+])('answers %s', (_, sent, read) => expect(uniform(sent)).toStrictEqual(read));
