@@ -6,6 +6,7 @@ import { AnswererService } from '@/services/api/answerer.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { ALL_LABELS } from '@/shared/label-choice';
+import { silence } from '../../../../testing/app-test-bed';
 import { withScriptedServer } from '../../../../testing/scripted-server';
 import { TaskList } from './task-list';
 
@@ -94,9 +95,20 @@ describe('the task list', () => {
     (await take(FIND))[0].flush({ code: 200, rows: [TASK], total: 1 });
     void list.gradConfirm(TASK);
     void list.gradConfirm(TASK);
-    expect(await agree(GRAB)).toEqual([{ id: 'row' }]);
+    expect(await agree(GRAB)).toMatchObject([{ id: 'row' }]);
     await list.gradConfirm(list.rows()[0]);
     expect(confirm).toHaveBeenCalledOnce();
     expect(go.mock.calls.map(([, query]) => query)).toEqual([{ key: 'q' }, { key: 'q' }]);
+  });
+
+  it.each([
+    ['me', [{ key: 'q' }], []],
+    [null, [], [['访问超时']]],
+  ])('records after a grab without an answer if the task is held by %s', async (answererId, opened, toasts) => {
+    const { list, reply, agree, utils, go } = await openList();
+    void list.gradConfirm(TASK);
+    await reply(GRAB, silence());
+    await agree('/velko/questions/q', { answererId });
+    expect([go.mock.calls.map(([, query]) => query), utils.showToast.mock.calls]).toEqual([opened, toasts]);
   });
 });
