@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { PageName } from '@/services/core/page-link';
 import type { Device } from '../support/devices';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
-import { holdRequests } from '../support/weak-line';
+import { holdRequests, loseAnswers } from '../support/weak-line';
 
 const HOMES = { phone: '/phone/home', tablet: '/pad/stu' };
 
@@ -53,6 +53,8 @@ for (const device of ['phone', 'tablet'] as const) {
     await page.getByRole('button', { name: '显示密码' }).last().click();
     await expect(page.locator('app-change-pwd input[type=text]')).toHaveCount(3);
 
+    await loseAnswers(page, '**/changePwd', { times: 1 });
+    await Promise.all([expectToast(page, '请求失败'), submit('old-pass')]);
     await submit('old-pass');
     await answerAlert(page, { header: '提示', message: '密码修改成功' }, '确认');
     await expectBackHome(page, device);

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { GOODS } from '../../server/seeds/goods-table';
 import { ask, expectOnline } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
-import { press, pullDown } from '../support/screen';
+import { buttonWith, press, pullDown } from '../support/screen';
 import { dropRequests, holdRequests } from '../support/weak-line';
 
 const { pupil, blankPupil, teacher, secondTeacher } = PEOPLE;
@@ -34,7 +34,10 @@ test('the goods of a label page on, and keep their place behind a goods and anot
   await cards(page, service.title).getByRole('button').dispatchEvent('click');
   await expectRoute(page, new RegExp(`^/goods-detail\\?id=${service.id}$`));
   await expect(tabBar(page)).toBeHidden();
+  await buttonWith(page, '点赞 328').click();
+  await expect(buttonWith(page, '点赞 329')).toHaveAttribute('aria-pressed', 'true');
   await page.goBack();
+  await expect(cards(page, service.title)).toContainText('329');
   await page.locator('app-phone-home').getByRole('button', { name: '关注' }).click();
   await press(page, '发现');
   await expect(cards(page).nth(10)).toBeVisible();

@@ -14,6 +14,9 @@ const QUESTION_STATE_NAMES = {
 
 export type QuestionState = keyof typeof QUESTION_STATE_NAMES;
 
+/** Those in which its asker has rated it, or can no more. */
+export const EVALUATED_STATES: string[] = ['3', '4'] satisfies QuestionState[];
+
 /** What the server says when a question has become dearer than its asker has seen. */
 export const CHANGED_PRICE_TEXT = '价格已变化，请确认后重新提问';
 /** Before it stands whose balance doesn't do, if it isn't the user's own. */

@@ -1,7 +1,9 @@
+import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
 import { withScriptedServer } from '../../testing/scripted-server';
 import type { GoodsInfo } from '@/records/goods';
+import { GlobalData } from '@/services/core/global-data';
 import { WechatService } from '@/services/native/wechat.service';
 import { GoodsReactions } from './goods-reactions';
 
@@ -23,7 +25,8 @@ describe('GoodsReactions', () => {
     void reactions.toggle(goods, 'goodjob');
     expect(await refuse('/velko/goods/goodjob')).toEqual([{ goodsId: '7', kinds: 'DEL' }]);
     expect(reactions.marked(goods)).toMatchObject({ goodjobFlag: true, goodjob: 6, favoritesFlag: false });
-    expect(reactions.marked({ ...goods, goodjob: 9 }).goodjob).toBe(9);
+    reactions.load([{ ...goods, goodjob: 9 }]);
+    expect(reactions.marked(goods).goodjob).toBe(9);
   });
 
   it("doesn't count a like again that was tapped before the marks had come", async () => {
@@ -35,6 +38,16 @@ describe('GoodsReactions', () => {
     expect(await take('/velko/goods/goodjob')).toEqual([]);
     expect(reactions.marked(goods)).toMatchObject({ goodjobFlag: true, goodjob: 5 });
     expect(reactions.marked(other).goodjobFlag).toBe(false);
+  });
+
+  it('shows a tap on every screen, as long as its user is there', async () => {
+    const { subject: reactions, agree } = setUp();
+    const beneath = TestBed.runInInjectionContext(() => new GoodsReactions());
+    void reactions.toggle(goods, 'favorites');
+    await agree('/velko/goods/favorite');
+    expect(beneath.marked(goods)).toMatchObject({ favoritesFlag: true, favorites: 1 });
+    TestBed.inject(GlobalData).updateUserProfile({ userId: 'another' });
+    expect(beneath.marked(goods)).toMatchObject({ favoritesFlag: false, favorites: 1 });
   });
 
   it('shares a card in plain text, and counts it even when it is cancelled', async () => {

@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { plainText } from '@/basics/html';
 import { isOk } from '@/records/api-response';
@@ -8,6 +8,7 @@ import { GoodsService } from '@/services/api/goods.service';
 import { GlobalData } from '@/services/core/global-data';
 import { WechatService } from '@/services/native/wechat.service';
 import { Utils } from '@/services/utils/utils';
+import { GoodsMarks, type Mark } from './goods-marks';
 import { OneAtATime } from './one-at-a-time';
 import { canShare } from './sharing';
 
@@ -19,14 +20,12 @@ const OPERATIONS = {
   favorites: { read: 'loadFavorite', change: 'favorite' },
 } as const;
 
-export type Mark = keyof typeof OPERATIONS;
-type Counter = Mark | 'share';
-
-const keyOf = (goodsId: string, counter: Counter) => `${counter} ${goodsId}`;
+const keyOf = (goodsId: string, mark: Mark) => `${mark} ${goodsId}`;
 
 /** The user's likes, favourites and shares of the goods that a screen shows. */
 export class GoodsReactions {
   private readonly api = inject(GoodsService);
+  private readonly marks = inject(GoodsMarks);
   private readonly utils = inject(Utils);
   private readonly wechat = inject(WechatService);
   private readonly preparingShare = new OneAtATime();
@@ -34,25 +33,22 @@ export class GoodsReactions {
   /** The latest lookup of each mark. */
   private readonly lookups = new Map<string, Promise<unknown>>();
 
-  private readonly marks = signal<Record<string, boolean>>({});
-  /** What the user's taps have made of a count; it holds until a record brings another than `from`. */
-  private readonly counts = signal<Record<string, { from: number; now: number } | undefined>>({});
-
   /** The goods with the user's marks, and with counts that follow the user's taps. */
   marked<Goods extends GoodsInfo>(goods: Goods): MarkedGoods<Goods> {
     return {
       ...goods,
-      goodjobFlag: this.has(goods, 'goodjob'),
-      favoritesFlag: this.has(goods, 'favorites'),
-      goodjob: this.countOf(goods, 'goodjob'),
-      favorites: this.countOf(goods, 'favorites'),
-      share: this.countOf(goods, 'share'),
+      goodjobFlag: this.marks.has(goods.id, 'goodjob'),
+      favoritesFlag: this.marks.has(goods.id, 'favorites'),
+      goodjob: this.marks.countOf(goods, 'goodjob'),
+      favorites: this.marks.countOf(goods, 'favorites'),
+      share: this.marks.countOf(goods, 'share'),
     };
   }
 
   /** Marks these goods anew and leaves the others, so a list loads each page as it comes. */
   load(list: readonly GoodsInfo[]): void {
     if (!list.length) return;
+    this.marks.note(list);
     const ids = list.map(({ id }) => id);
     for (const mark of ['favorites', 'goodjob'] as const) {
       const lookup = this.lookUp(ids, mark);
@@ -64,16 +60,16 @@ export class GoodsReactions {
     const key = keyOf(goods.id, mark);
     const gate = this.gates.get(key) ?? new OneAtATime();
     this.gates.set(key, gate);
-    const wanted = !this.has(goods, mark);
+    const wanted = !this.marks.has(goods.id, mark);
     await gate.run(async () => {
       // A tap that comes before the lookup's answer may ask for what is so already.
       await this.lookups.get(key);
-      if (this.has(goods, mark) === wanted) return;
+      if (this.marks.has(goods.id, mark) === wanted) return;
       const change = this.api[OPERATIONS[mark].change]({ goodsId: goods.id, kinds: wanted ? 'ADD' : 'DEL' });
       const answer = await firstValueFrom(change);
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
-      this.marks.update((marks) => ({ ...marks, [key]: wanted }));
-      this.count(goods, mark, wanted ? 1 : -1);
+      this.marks.set([goods.id], mark, () => wanted);
+      this.marks.count(goods, mark, wanted ? 1 : -1);
     });
   }
 
@@ -88,29 +84,14 @@ export class GoodsReactions {
     };
     await firstValueFrom(this.wechat.share({ message, scene: 0 }));
     const answer = await firstValueFrom(this.api.addShare({ goodsId: goods.id }));
-    if (isOk(answer)) this.count(goods, 'share', 1);
+    if (isOk(answer)) this.marks.count(goods, 'share', 1);
     else this.utils.showToast(answer.msg);
-  }
-
-  private has({ id }: GoodsInfo, mark: Mark): boolean {
-    return this.marks()[keyOf(id, mark)] === true;
-  }
-
-  private countOf(goods: GoodsInfo, counter: Counter): number {
-    const [stored, own] = [goods[counter] || 0, this.counts()[keyOf(goods.id, counter)]];
-    return own?.from === stored ? own.now : stored;
-  }
-
-  private count(goods: GoodsInfo, counter: Counter, step: number): void {
-    const own = { from: goods[counter] || 0, now: Math.max(0, this.countOf(goods, counter) + step) };
-    this.counts.update((counts) => ({ ...counts, [keyOf(goods.id, counter)]: own }));
   }
 
   private async lookUp(ids: string[], mark: Mark): Promise<void> {
     const answer = await firstValueFrom(this.api[OPERATIONS[mark].read]({ goodsId: ids.join() }));
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
     const found = new Set(answer.data?.map(({ goodsId }) => goodsId));
-    const marks = ids.map((id) => [keyOf(id, mark), found.has(id)]);
-    this.marks.update((others) => ({ ...others, ...Object.fromEntries(marks) }));
+    this.marks.set(ids, mark, (id) => found.has(id));
   }
 }

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it, vi } from 'vitest';
 import { GlobalData } from '@/services/core/global-data';
+import { silence } from '../../../testing/app-test-bed';
 import { withScriptedServer } from '../../../testing/scripted-server';
 import { EvaluationFormComponent } from './evaluation-form.component';
 
@@ -51,8 +52,19 @@ describe('the evaluation form', () => {
     const post = find('.post');
     post.click();
     post.click();
-    expect(await agree(EVALUATE)).toEqual([{ questionId: '7', stars: 3, evaluateDesc: '{"solved":true}' }]);
+    expect(await agree(EVALUATE)).toMatchObject([{ questionId: '7', stars: 3, evaluateDesc: '{"solved":true}' }]);
     expect([find('.post'), evaluated.mock.calls, TestBed.inject(GlobalData).isFlash]).toEqual([null, [['7']], true]);
+  });
+
+  it.each([
+    ['3', null],
+    ['2', 'toast'],
+  ])('learns from the question whether a rating without an answer has counted: %s', async (state, told) => {
+    const { find, reply, agree, utils } = openForm();
+    find('.post').click();
+    await reply(EVALUATE, silence('toast'));
+    await agree('/velko/questions/7', { state });
+    expect([!find('.post'), utils.showToast.mock.calls]).toEqual([!told, [[told ?? '评价成功']]]);
   });
 
   it('keeps the words, but not the rating, until they are edited again or the question changes', () => {

@@ -4,12 +4,12 @@ import { closeCircleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import type { EvaluateDesc } from '@/records/question';
-import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { BackDirective } from '@/shared/screen/back.directive';
 import { RatingFieldsComponent } from './rating-fields.component';
+import { RatingPost } from './rating-post';
 
 const BEST_RATING = 5;
 /** Of the whole JSON text, which is what the server stores. */
@@ -32,7 +32,7 @@ const LONGEST_EVALUATION = 100;
 })
 export class EvaluationFormComponent {
   private readonly globalData = inject(GlobalData);
-  private readonly questions = inject(QuestionsService);
+  private readonly rating = new RatingPost();
   private readonly utils = inject(Utils);
 
   /** Another question closes the dialog and forgets the words. */
@@ -79,7 +79,7 @@ export class EvaluationFormComponent {
     const evaluateDesc = JSON.stringify({ txt: this.txt(), solved: this.solved() } satisfies EvaluateDesc);
     if (evaluateDesc.length > LONGEST_EVALUATION) return this.utils.showToast('评价过长，请减少字数');
     await this.posting.run(async () => {
-      const answer = await firstValueFrom(this.questions.evaluate({ questionId, stars: this.stars(), evaluateDesc }));
+      const answer = await firstValueFrom(this.rating.send({ questionId, stars: this.stars(), evaluateDesc }));
       if (!isOk(answer)) {
         this.utils.showToast(answer.msg);
         return this.refused.emit();

@@ -95,6 +95,19 @@ describe('taking a call', () => {
     expect(router.url).toContain('/tutor?roomId=C4&type=call&key=4&initiator=1');
   });
 
+  it('over a silent line goes on until the server has answered, as one acceptance', async () => {
+    const { next, done, router, seen } = take(CALL);
+    for (const path of ['/velko/callLog/create', RELAY]) {
+      const lost = await next(path);
+      lost.flush(silence());
+      const again = await next(path);
+      expect(again.request.body).toEqual({ ...lost.request.body, requestId: expect.any(String) });
+      again.flush({ code: 200, data: '4' });
+    }
+    await done;
+    expect([router.url, seen]).toEqual([expect.stringContaining('/tutor?roomId=C4&'), []]);
+  });
+
   it.each([
     ['friend', 'Bfriend', 1],
     ['friend', 'C9', 0],

@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk, isSilent } from '@/records/api-response';
+import { getUuid } from '@/basics/texts';
+import { isOk, isSilent, type Once } from '@/records/api-response';
+import type { NewCall } from '@/records/call';
 import { CallService } from '@/services/api/call.service';
 import { GlobalData } from '@/services/core/global-data';
 import { hasLessonPermissions } from '@/services/native/lesson-permissions';
@@ -42,7 +44,9 @@ export class IncomingAnswer {
 
   refuse(screen: CallScreen, message: Incoming): void {
     if (!this.screens.isOpen(screen)) return;
-    void (message.type === 'solve' ? this.rejectAnswers(message.tid) : this.callRsp(message, 'reject'));
+    void (message.type === 'solve'
+      ? this.rejectAnswers(message.tid)
+      : this.signals.send(message.userId, responseTo(message, 'reject')));
     this.screens.close(screen);
   }
 
@@ -84,7 +88,8 @@ export class IncomingAnswer {
 
   private async acceptCall(screen: CallScreen, received: CallSignal): Promise<void> {
     const call = received.goodsId ? received : await this.withCallLog(screen, received);
-    const isAgreed = call && this.screens.isOpen(screen) && (await this.callRsp(call, 'accept'));
+    const isDue = () => this.screens.isOpen(screen);
+    const isAgreed = call && isDue() && (await this.signals.insist(call.userId, responseTo(call, 'accept'), isDue));
     if (!isAgreed || !this.screens.isOpen(screen)) return this.screens.close(screen);
     this.screens.close(screen);
     await this.rooms.enterCall(call, call.userId, '1');
@@ -93,25 +98,25 @@ export class IncomingAnswer {
   /** The call with the id of its new log; nothing if the server refuses one. */
   private async withCallLog(screen: CallScreen, call: CallSignal): Promise<CallSignal | undefined> {
     const me = this.globalData.getUserProfile();
-    const answer = await firstValueFrom(
-      this.calls.createCall({
-        fromUserId: call.userId,
-        fromUserName: call.userName ?? '',
-        fromUserAvatar: call.userAvatar ?? '',
-        toUserId: me.userId ?? '',
-        toUserName: me.userName ?? '',
-        toUserAvatar: me.avatar ?? '',
-        kinds: call.kinds || (call.labelCode ? 'help' : 'common'),
-        taskId: call.labelCode,
-      }),
-    );
+    const log: Once<NewCall> = {
+      requestId: getUuid(20),
+      fromUserId: call.userId,
+      fromUserName: call.userName ?? '',
+      fromUserAvatar: call.userAvatar ?? '',
+      toUserId: me.userId ?? '',
+      toUserName: me.userName ?? '',
+      toUserAvatar: me.avatar ?? '',
+      kinds: call.kinds || (call.labelCode ? 'help' : 'common'),
+      taskId: call.labelCode,
+    };
+    const create = () => this.calls.createCall(log);
+    const answer = await firstValueFrom(insist(create, () => this.screens.isOpen(screen)));
     if (isOk(answer)) return { ...call, callId: answer.data };
     if (this.screens.isOpen(screen)) this.utils.showAlert('提示', answer.msg);
     return undefined;
   }
+}
 
-  private callRsp(call: CallSignal, code: 'accept' | 'reject'): Promise<boolean> {
-    const { userId, questionId, goodsId, labelCode, callId } = call;
-    return this.signals.send(userId, { code, questionId, goodsId, labelCode, callId, os: Utils.getCurrentOsName() });
-  }
+function responseTo({ questionId, goodsId, labelCode, callId }: CallSignal, code: 'accept' | 'reject') {
+  return { code, questionId, goodsId, labelCode, callId, os: Utils.getCurrentOsName() };
 }

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { Data } from '@/records/api-response';
+import type { Data, Once } from '@/records/api-response';
 import type { CallLog, NewCall } from '@/records/call';
 import { HttpService, path } from '@/services/core/http.service';
 import type { Timing } from '@/records/question';
@@ -12,5 +12,5 @@ export class CallService {
   loadCall = (id: string) => this.http.get<Data<CallLog>>(path`/velko/callLog/${id}`);
   startTiming = (body: Omit<Timing, 'pauseSeconds'>) => this.http.post('/velko/callLog/startTiming', body);
   stopTiming = (body: Timing) => this.http.post('/velko/callLog/stopTiming', body);
-  createCall = (body: NewCall) => this.http.post<Data<string>>('/velko/callLog/create', body);
+  createCall = (body: Once<NewCall>) => this.http.post<Data<string>>('/velko/callLog/create', body);
 }

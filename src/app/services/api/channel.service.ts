@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { defer, map, of, tap, type Observable } from 'rxjs';
-import { isOk, type Data, type Page, type Saved } from '@/records/api-response';
+import { isOk, type Data, type Once, type Page, type Saved } from '@/records/api-response';
 import type {
   ChannelApplication,
   ChannelAudit,
@@ -38,7 +38,7 @@ export class ChannelService {
   getChannelLabels = (body: { channelCode: string }) =>
     this.http.post<Data<ChannelLabelInfo[]>>('/velko/channelLabels/search', body);
   saveChannel = (body: Saved<ChannelDraft>) => this.http.post<Data<string>>('/velko/channel/save', body);
-  dissolution = (body: { id?: string }) => this.http.post('/velko/channel/dissolution', body);
+  dissolution = (body: Once<{ id?: string }>) => this.http.post('/velko/channel/dissolution', body);
 
   searchAsker = (query: MemberQuery) => this.http.get<Members>('/velko/channelAsker/search', query);
   applyAsker = (body: ChannelApplication) => this.http.post('/velko/channelAsker/apply', body);

@@ -43,7 +43,7 @@ export class QuestionsService {
   pauseTiming = (body: Omit<Timing, 'initiator'> & { timingFlag: TimingFlag }) =>
     this.http.post('/velko/questions/pauseTiming', body);
   complete = (body: Id) => this.http.post('/velko/questions/complete', body);
-  evaluate = (body: Evaluation) => this.http.post('/velko/questions/evaluate', body);
+  evaluate = (body: Once<Evaluation>) => this.http.post('/velko/questions/evaluate', body);
   deleteQuestion = (body: Id) => this.http.post('/velko/questions/delete', body);
 
   applyQueue = (body: Once<NewQuestion>) => this.http.post<Data<string>>('/velko/questionsQueue/apply', body);

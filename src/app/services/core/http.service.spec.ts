@@ -82,6 +82,8 @@ describe('HttpService', () => {
       ['has not begun to move', 8000, []],
       ['was only handed to the device', 8000, [[0, up, 300]]],
       ['has stopped on its way up', 20_000, [[7999, up, 700_000]]],
+      // The device has taken all, and a line of 50 KB/s would need 30 s for it.
+      ['was sent without an answer', 50_000, [[7999, up, 1_500_000]]],
       ['has stopped on its way down', 20_000, [[7999, down, 1000]]],
     ])('fails when it %s, after %i ms', (_, ms, events) => {
       const { caller } = follow(events);

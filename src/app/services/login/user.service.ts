@@ -64,7 +64,7 @@ export class UserService {
   checkSpreadCode = (body: { spreadCode: string }) => this.http.post('/velko/login/checkSpreadCode', body, NO_TOKEN);
   reg = (body: RegistrationForm) => this.http.post('/velko/login/reg', body, NO_TOKEN);
   resetPwd = (body: PasswordReset) => this.http.post('/velko/login/resetPwd', body, NO_TOKEN);
-  changePwd = (body: PasswordChange) => this.http.post('/velko/user/changePwd', body);
+  changePwd = (body: Once<PasswordChange>) => this.http.post('/velko/user/changePwd', body);
   logout = () => this.http.post('/logout');
   logoff = (body: LogOffRequest) => this.http.post('/velko/user/logoff', body);
 

@@ -19,14 +19,18 @@ function setUp() {
   return { request, codes, listening };
 }
 
-it('lets a slow upload take its time, and ends one that has stood still for 20 s', () => {
+it.each([
+  ['has stood still for 20 s', 1_000_000, 20_000],
+  ['may still lie in the device, after as long as a slow line needs for it', 3_000_000, 60_000],
+])('lets a slow upload take its time, and ends one that %s', (_, last, limit) => {
   const { request, codes } = setUp();
-  for (const loaded of [1, 2, 3]) {
+  for (const loaded of [1, 500_000, last]) {
     vi.advanceTimersByTime(19_999);
-    request.upload.onprogress({ loaded, total: 3 });
+    request.upload.onprogress({ loaded, total: 3_000_000 });
   }
+  vi.advanceTimersByTime(limit - 1);
   expect(codes.splice(0)).toEqual(['ING', 'ING', 'ING']);
-  vi.advanceTimersByTime(20_000);
+  vi.advanceTimersByTime(1);
   expect(codes).toEqual(['ERR']);
 });
 

@@ -1,6 +1,6 @@
 import { Observable } from 'rxjs';
 import { environment } from '@env/environment';
-import { STALL_MS } from '@/services/core/transfer';
+import { stallLimit } from '@/services/core/transfer';
 import { uploadFailure, type UploadEnd, type UploadEvent } from './upload';
 
 /** Sends a file to the storage in one request, which ends when nobody listens any more. */
@@ -13,11 +13,11 @@ export function directUpload(file: Blob, key: string, token: string): Observable
 
     // Unlike `fetch`, this reports how much has been sent.
     const request = new XMLHttpRequest();
-    const abortLater = () => setTimeout(() => request.abort(), STALL_MS);
-    let stall = abortLater();
+    const abortLater = (ms: number) => setTimeout(() => request.abort(), ms);
+    let stall = abortLater(stallLimit({ loaded: 0 }));
     request.upload.onprogress = ({ loaded, total }) => {
       clearTimeout(stall);
-      stall = abortLater();
+      stall = abortLater(stallLimit({ loaded, total }));
       if (total) events.next({ code: 'ING', result: { total: { percent: (100 * loaded) / total } } });
     };
     request.onloadend = () => {

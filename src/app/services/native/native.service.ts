@@ -53,8 +53,9 @@ export class NativeService {
   readonly screenShare = passOn(VoipPlugin.screenShare);
   readonly switchRemoteVideo = passOn(VoipPlugin.switchRemoteVideo);
 
-  /** The server publishes `data` on the peer's push topic. */
-  sendP2PWithMQTT = (to: string, data: string) => this.http.post('/system/oss/sendPtpMessage', { to, data });
+  /** The server publishes `data` on the peer's push topic, and once under a `requestId`. */
+  sendP2PWithMQTT = (to: string, data: string, requestId?: string) =>
+    this.http.post('/system/oss/sendPtpMessage', { to, data, requestId });
 
   /** Whether the app runs inside its native shell. */
   isMobile(): Observable<boolean> {

@@ -1,7 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { getUuid } from '@/basics/texts';
 import { isOk, type ApiResponse } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
+import type { Answer } from '@/services/core/http.service';
+import { insist } from '@/services/core/insist';
 import { NativeService } from '@/services/native/native.service';
 import type { CallSignal } from '@/records/push-messages';
 import { Utils } from '@/services/utils/utils';
@@ -18,14 +21,27 @@ export class CallSignals {
 
   /** Answers whether the server took it, and tells the user if not. */
   async send(to: string, signal: Signal): Promise<boolean> {
-    const answer = await this.sendQuietly(to, signal);
-    if (!isOk(answer)) this.utils.showAlert('错误', answer.msg);
-    return isOk(answer);
+    return this.isTaken(await this.sendQuietly(to, signal));
+  }
+
+  /** Like `send`, but repeats it over a silent line while `isDue`, because the other side may have heard it. */
+  async insist(to: string, signal: Signal, isDue: () => boolean): Promise<boolean> {
+    return this.isTaken(await firstValueFrom(insist(this.requestOf(to, signal), isDue)));
   }
 
   sendQuietly(to: string, signal: Signal): Promise<ApiResponse> {
+    return firstValueFrom(this.requestOf(to, signal)());
+  }
+
+  private requestOf(to: string, signal: Signal): () => Answer {
     const { userId, userName, avatar: userAvatar } = this.globalData.getUserProfile();
     const text = JSON.stringify({ type: 'call', userId, userName, userAvatar, ...signal });
-    return firstValueFrom(this.native.sendP2PWithMQTT(to, text));
+    const requestId = getUuid(20);
+    return () => this.native.sendP2PWithMQTT(to, text, requestId);
+  }
+
+  private isTaken(answer: ApiResponse): boolean {
+    if (!isOk(answer)) this.utils.showAlert('错误', answer.msg);
+    return isOk(answer);
   }
 }

@@ -1,65 +1,23 @@
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
-import type { Data } from '@/records/api-response';
-import type { NewQuestion } from '@/records/question';
 import { Engagement } from '@/services/core/engagement';
-import { Overlays } from '@/services/core/overlays';
 import { PushService } from '@/services/push/push.service';
-import { setUpPush } from '../../../testing/push-test-bed';
-import { Wish } from '../wish';
-import { DispatchFollower } from './dispatch-follower';
-import { DISPATCH_MANNERS, type DispatchManner } from './dispatch-manner';
 import { silence } from '../../../testing/app-test-bed';
+import {
+  ASK,
+  CANCEL,
+  NONE_OPEN,
+  OK,
+  OPEN,
+  PUBLISH,
+  QUESTION,
+  REFUSED,
+  pass,
+  setUpDispatch,
+} from '../../../testing/dispatch-test-bed';
+import { DISPATCH_MANNERS } from './dispatch-manner';
 
 const { sheet, workspace, goods, purchase } = DISPATCH_MANNERS;
-const QUESTION: NewQuestion = { kinds: '0', title: '请求答疑', labelCode: '101', imgUrl: 'http://pic', batch: '0' };
-const [ASK, CANCEL, PUBLISH] = ['/velko/questions/ask', '/velko/questions/cancel', '/velko/questionsQueue/joinQueue'];
-const OPEN = '/velko/questions/asker';
-const NONE_OPEN = { code: 200, rows: [], total: 0 };
-const [OK, REFUSED] = [{ code: 200 } as const, { code: 500, msg: '不行' }];
-
-const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
-
-function setUp(stored: [key: string, value: string][] = [], now = Date.now()) {
-  const app = setUpPush();
-  stored.forEach(([key, value]) => localStorage.setItem(key, value));
-  vi.useRealTimers();
-  vi.useFakeTimers({ now });
-  app.globalData.removeEventListener('EVNET_SOLVE');
-  vi.spyOn(app.state, 'updateState').mockReturnValue(of(OK));
-  const follower = TestBed.inject(DispatchFollower);
-  const outcomes: string[] = [];
-  follower.ended.subscribe(({ outcome }) => outcomes.push(outcome));
-  const reply = async (path: string, answer: object) => {
-    await pass(0);
-    const request = app.requestTo(path);
-    request.flush(answer);
-    await pass(0.001);
-    return request.request.body;
-  };
-  const wish = new Wish<Data<string>>();
-  const askPost = (question: NewQuestion, manner: DispatchManner) => follower.askPost(question, manner, wish);
-  return {
-    ...app,
-    follower,
-    askPost,
-    outcomes,
-    reply,
-    confirm: vi.mocked(TestBed.inject(Overlays).confirm).mockResolvedValue(true),
-    solve: async (code: string, tid = '7') => {
-      void app.receive({ type: 'solve', code, tid, uid: 'me' });
-      await pass(0.001);
-    },
-    ask: async (manner: DispatchManner = sheet, question: Partial<NewQuestion> = {}) => {
-      void askPost({ ...QUESTION, ...question }, manner);
-      await reply(OPEN, NONE_OPEN);
-      await reply(ASK, { code: 200, data: '7' });
-    },
-    /** The requests about questions that wait for an answer. */
-    waiting: () => app.network.match(({ url }) => url.includes('/questions')).map(({ request }) => request.url),
-  };
-}
 
 describe('a search that nobody takes', () => {
   it.each([
@@ -68,7 +26,7 @@ describe('a search that nobody takes', () => {
     ['no picture, in the workspace', workspace, { imgUrl: '' }, 600, CANCEL, ['toast 9分钟内持续派单中,请留意']],
     ['a goods', goods, {}, 600, CANCEL, ['toast 9分钟内持续派单中,请留意']],
   ] as const)('ends on time: %s', async (_, manner, question, seconds, ending, seen) => {
-    const app = setUp();
+    const app = setUpDispatch();
     await app.ask(manner, question);
     await pass(seconds - 1);
     expect([app.waiting(), app.state.isUserBusying()]).toEqual([[], true]);
@@ -82,7 +40,7 @@ describe('a search that nobody takes', () => {
     [480, 130],
     [700, 0],
   ])('on a phone that has slept for %i s is published %i s later', async (slept, left) => {
-    const app = setUp();
+    const app = setUpDispatch();
     await app.ask();
     vi.setSystemTime(Date.now() + slept * 1000);
     await pass(1);
@@ -95,7 +53,7 @@ describe('a search that nobody takes', () => {
     ['/tutor?roomId=C1', true],
     ['/balance/deposit', false],
   ])('is published without taking the user away from %s', async (url, staysBusy) => {
-    const app = setUp();
+    const app = setUpDispatch();
     await app.ask();
     await pass(60);
     void app.router.navigateByUrl(url);
@@ -109,10 +67,10 @@ describe('a search that nobody takes', () => {
   });
 
   it.each([
-    ['a cancel in the chat', ({ follower }: ReturnType<typeof setUp>) => follower.noteCancelled('7')],
-    ['a logout', ({ globalData }: ReturnType<typeof setUp>) => globalData.updateUserProfile({ userId: null })],
+    ['a cancel in the chat', ({ follower }: ReturnType<typeof setUpDispatch>) => follower.noteCancelled('7')],
+    ['a logout', ({ globalData }: ReturnType<typeof setUpDispatch>) => globalData.updateUserProfile({ userId: null })],
   ])('stops at %s', async (_, stop) => {
-    const app = setUp();
+    const app = setUpDispatch();
     await app.ask();
     app.follower.noteCancelled('8');
     expect(app.follower.phases.phase()).toBe('dialog');
@@ -125,7 +83,7 @@ describe('a search that nobody takes', () => {
 
 describe('pushes', () => {
   it.each([0, 65, 300])('end the search when its question is taken after %i s, and only then', async (seconds) => {
-    const app = setUp();
+    const app = setUpDispatch();
     await app.ask();
     app.globalData.addEventListener('EVNET_SOLVE', () => undefined);
     await pass(seconds);
@@ -142,7 +100,7 @@ describe('pushes', () => {
     [workspace, '7', '派单中'],
     [purchase, '8', '努力派单中'],
   ])('that overtake the answer to the ask count for that question: %#', async (manner, tid, headline) => {
-    const app = setUp();
+    const app = setUpDispatch();
     void app.askPost(QUESTION, manner);
     await app.reply(OPEN, NONE_OPEN);
     await app.solve('4', tid);
@@ -157,7 +115,7 @@ describe('pushes', () => {
     [{ state: '-1' }, /^\/$/, 'idle', false],
     [{ state: '-2' }, /^\/$/, 'idle', false],
   ])('that a dead line has lost are made up for once it opens: %j', async (question, url, phase, isBusy) => {
-    const app = setUp();
+    const app = setUpDispatch();
     await app.ask();
     await pass(80);
     TestBed.inject(PushService).noteLineOpened();
@@ -170,7 +128,7 @@ describe('pushes', () => {
   });
 
   it('that are lost still lead into the room once a cancel is refused', async () => {
-    const app = setUp();
+    const app = setUpDispatch();
     await app.ask();
     void app.follower.cancelQuestion();
     await app.reply(CANCEL, REFUSED);
@@ -183,7 +141,7 @@ it.each([
   ['at once', 0],
   ['after a minute without a line', 60_000],
 ])('a search whose end is heard %s leads into the room without a free moment', async (_, age) => {
-  const app = setUp();
+  const app = setUpDispatch();
   await app.ask();
   await pass(0);
   const reports = () => app.network.match(({ url }) => url.endsWith('/updateState')).map(({ request }) => request.body);
@@ -196,7 +154,7 @@ it.each([
 });
 
 it('a call that ends during a search leaves the user busy', async () => {
-  const app = setUp();
+  const app = setUpDispatch();
   await app.ask();
   app.screens.close(app.screens.open('outgoing', 'friend'));
   expect(app.state.isUserBusying()).toBe(true);
@@ -208,12 +166,12 @@ describe('after a reload, a search', () => {
   const RUNNING = { code: 200, data: { state: '0', kinds: '0' } };
 
   /** Builds the app anew over what the first one has stored. */
-  async function reload(first: ReturnType<typeof setUp>) {
+  async function reload(first: ReturnType<typeof setUpDispatch>) {
     TestBed.tick();
     const [stored, now] = [Object.entries<string>(localStorage), Date.now()];
     first.follower.phases.stop();
     TestBed.resetTestingModule();
-    return setUp(stored, now);
+    return setUpDispatch(stored, now);
   }
 
   it.each([
@@ -221,7 +179,7 @@ describe('after a reload, a search', () => {
     [65, 'assignment', 5, PUBLISH],
     [200, 'background', 410, CANCEL],
   ] as const)('of %i s goes on where it was, to the end that was chosen', async (age, phase, left, ending) => {
-    const before = setUp();
+    const before = setUpDispatch();
     await before.ask();
     if (ending === CANCEL) before.follower.phases.assignment.set('cancelLater');
     await pass(age);
@@ -234,7 +192,7 @@ describe('after a reload, a search', () => {
   });
 
   it('that has timed out meanwhile is forgotten', async () => {
-    const before = setUp();
+    const before = setUpDispatch();
     await before.ask();
     const app = await reload(before);
     expect(app.state.isUserBusying()).toBe(true);
@@ -246,65 +204,9 @@ describe('after a reload, a search', () => {
   });
 });
 
-it.each([
-  [[{ id: 7, state: '0', kinds: '0' }], ['7', 'dialog']],
-  [[], [undefined, 'idle']],
-])('a question whose answer was lost is followed if the server has it: %j', async (rows, expected) => {
-  const app = setUp();
-  void app.askPost(QUESTION, sheet);
-  await app.reply(OPEN, NONE_OPEN);
-  await app.reply(ASK, silence());
-  await app.reply(OPEN, { ...NONE_OPEN, rows });
-  expect([app.follower.questionId(), app.follower.phases.phase()]).toEqual(expected);
-});
-
-describe('asked again after silence, a question', () => {
-  const SILENT = silence();
-  const OTHER = { ...QUESTION, imgUrl: 'http://other' };
-
-  async function askSilently() {
-    const app = setUp();
-    void app.askPost(QUESTION, sheet);
-    await app.reply(OPEN, NONE_OPEN);
-    const { requestId } = await app.reply(ASK, SILENT);
-    await app.reply(OPEN, SILENT);
-    return { ...app, requestId };
-  }
-
-  it('that runs by now is followed, and none is asked beside it', async () => {
-    const app = await askSilently();
-    void app.askPost(QUESTION, sheet);
-    await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
-    await app.reply('/velko/questions/7', { code: 200, data: { state: '0', kinds: '0' } });
-    expect([app.waiting(), app.follower.questionId(), app.confirm.mock.calls]).toEqual([[], '7', []]);
-  });
-
-  it('that is unknown goes out as the same one, whoever is online by now, and anew if that has ended', async () => {
-    const app = await askSilently();
-    void app.askPost({ ...QUESTION, cfg: '{"online":"8"}' }, sheet);
-    await app.reply(OPEN, NONE_OPEN);
-    expect(await app.reply(ASK, { code: 200, data: '7' })).toMatchObject({ requestId: app.requestId });
-    await app.reply('/velko/questions/7', { code: 200, data: { state: '-1', kinds: '0' } });
-    const { requestId } = await app.reply(ASK, { code: 200, data: '8' });
-    await app.reply('/velko/questions/8', { code: 200, data: { state: '0', kinds: '0' } });
-    expect([requestId === app.requestId, app.follower.questionId()]).toEqual([false, '8']);
-  });
-
-  it('that has changed must end the silent one first, and is another', async () => {
-    const app = await askSilently();
-    void app.askPost(OTHER, sheet);
-    await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
-    expect(await app.reply(CANCEL, OK)).toEqual({ id: '7' });
-    await pass(1.5);
-    await app.reply(OPEN, NONE_OPEN);
-    const { requestId } = await app.reply(ASK, { code: 200, data: '8' });
-    expect([requestId === app.requestId, app.follower.questionId()]).toEqual([false, '8']);
-  });
-});
-
 describe('with a second device', () => {
   it('a search that the other one began must give way first', async () => {
-    const app = setUp();
+    const app = setUpDispatch();
     void app.askPost(QUESTION, sheet);
     await app.reply(OPEN, {
       code: 200,
@@ -322,7 +224,7 @@ describe('with a second device', () => {
   });
 
   it('a search ends on both when the other one cancels it', async () => {
-    const app = setUp();
+    const app = setUpDispatch();
     await app.ask();
     await app.solve('2', '8');
     expect(app.outcomes).toEqual([]);
@@ -340,7 +242,7 @@ describe('asking again', () => {
     [0.1, 1.5],
     [4, 4],
   ])('with the cancel answered after %d s leaves after %d s, once', async (answerTime, leavingTime) => {
-    const app = setUp();
+    const app = setUpDispatch();
     await app.ask();
     void app.askPost(QUESTION, sheet);
     void app.askPost(QUESTION, sheet);
@@ -358,7 +260,7 @@ describe('asking again', () => {
     ['the user says no', sheet, []],
     ['a goods is being called', goods, ['toast 正在呼叫中,请稍稍...']],
   ])('changes nothing when %s', async (_, manner, seen) => {
-    const app = setUp();
+    const app = setUpDispatch();
     await app.ask(manner);
     app.confirm.mockResolvedValue(false);
     expect(await app.askPost(QUESTION, manner)).toBeUndefined();
@@ -370,7 +272,7 @@ describe('asking again', () => {
     ['out of reach', silence('超时'), CANCEL],
     ['timed out', { code: 200, data: { state: '-1', kinds: '0' } }, ASK],
   ])('after a refused cancel goes by the question, which is %s', async (_, loaded, next) => {
-    const app = setUp();
+    const app = setUpDispatch();
     await app.ask();
     void app.askPost(QUESTION, sheet);
     await app.reply(CANCEL, REFUSED);

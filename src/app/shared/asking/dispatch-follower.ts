@@ -1,6 +1,6 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Subject, firstValueFrom, timer } from 'rxjs';
+import { Subject, Subscription, firstValueFrom, timer } from 'rxjs';
 import { isOk, isSilent, type ApiResponse, type Data } from '@/records/api-response';
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
 import { isLive, isRunningLesson, type NewQuestion, type QuestionInfo } from '@/records/question';
@@ -8,6 +8,7 @@ import { QuestionsService } from '@/services/api/questions.service';
 import { Engagement } from '@/services/core/engagement';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
+import { insist } from '@/services/core/insist';
 import { PageLinks } from '@/services/core/page-link';
 import { StateService } from '@/services/core/state.service';
 import { LiveRooms } from '@/services/push/live-rooms';
@@ -58,6 +59,8 @@ export class DispatchFollower {
   private lastAskedId?: string;
   private isAlertOpen = false;
   private freeUser?: () => void;
+  /** Tries to end the search again after a silent line. */
+  private leavingLater = Subscription.EMPTY;
 
   readonly phases = new DispatchPhases({
     publish: () => void this.publishQueue(),
@@ -208,6 +211,7 @@ export class DispatchFollower {
   }
 
   private async makeWay(manner: DispatchManner): Promise<boolean> {
+    this.leavingLater.unsubscribe();
     if (!this.phases.clock()) await this.recall(manner);
     if (!this.search()) return true;
     if (manner.searchingToast && this.phases.clock()) {
@@ -259,7 +263,18 @@ export class DispatchFollower {
       }
       this.utils.showToast(answer.msg);
       await this.lookAfter(search);
+      if (isSilent(answer) && search === this.search()) this.leaveLater(search, request, outcome);
       return undefined;
+    });
+  }
+
+  /** A search that she has ended would lead her into a lesson after all. But her sheet stays: she may use it again. */
+  private leaveLater(search: Search, request: (id: string) => Answer, outcome: Outcome): void {
+    const isDue = () => search === this.search();
+    this.leavingLater = insist(() => request(search.id), isDue).subscribe((answer) => {
+      if (!isDue()) return;
+      if (isOk(answer)) this.finish(outcome === 'published' ? outcome : 'over');
+      else void this.lookAfter(search);
     });
   }
 

@@ -6,8 +6,8 @@ import type { ChatLine } from '@/records/net';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { RECORDING_FAILED_TEXT } from '@/services/media/media-records';
-import { NativeService } from '@/services/native/native.service';
 import { NetService } from '@/services/net/net.service';
+import { ChatNotices } from '@/services/push/chat-notices';
 import { Utils } from '@/services/utils/utils';
 import { Confirm } from '../confirm';
 import { Drafts } from '../drafts/drafts';
@@ -25,8 +25,8 @@ import { MessageLog } from './message-log';
  */
 export class Chat<Extra extends object = object> implements RoomGuest, Readable {
   private readonly confirm = new Confirm();
-  private readonly native = inject(NativeService);
   private readonly net = inject(NetService);
+  private readonly notices = inject(ChatNotices);
   private readonly profile = inject(GlobalData).userProfile;
   private readonly room = inject(ChatRoom);
   private readonly utils = inject(Utils);
@@ -197,8 +197,6 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
 
   private async notify(): Promise<void> {
     const { to, push } = await this.options.notice();
-    if (!to) return;
-    const answer = await firstValueFrom(this.native.sendP2PWithMQTT(to, JSON.stringify(push)));
-    if (!isOk(answer)) this.utils.showAlert('错误', answer.msg);
+    if (to) this.notices.send(to, push);
   }
 }

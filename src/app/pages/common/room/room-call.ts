@@ -2,6 +2,7 @@ import { inject, signal } from '@angular/core';
 import { from, timer, zip } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
+import { insist } from '@/services/core/insist';
 import { OssService } from '@/services/media/oss.service';
 import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
@@ -94,7 +95,8 @@ export class RoomCall {
     const { room, channel } = this;
     this.sketchpad.GLOBAL_VOIP_CLIENT_ID = '';
     // The token travels during the delay, so that the picture doesn't wait for both in turn.
-    room.follow(zip(this.oss.getRtcToken(channel.roomId), timer(CALL_DELAY_MS)), ([answer]) => {
+    const token = insist(() => this.oss.getRtcToken(channel.roomId));
+    room.follow(zip(token, timer(CALL_DELAY_MS)), ([answer]) => {
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       const member = { localId: room.userId, initiator: room.initiator, token: answer.token };
       room.follow(this.native.call({ ...channel, ...member, videoEnable: true, type: 'fast' }), (placed) => {

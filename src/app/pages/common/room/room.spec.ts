@@ -1,5 +1,6 @@
 import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
+import { silence } from '../../../../testing/app-test-bed';
 import { LINE_MS, pass, setUpRoom } from '../../../../testing/room-test-bed';
 
 const QUERY = { roomId: 'C4', type: 'call', key: '4', initiator: 1, backUrl: '/' };
@@ -92,6 +93,17 @@ describe('the call', () => {
     const options = { roomId: 'C4', localId: 'one', initiator: '1', videoEnable: true, type: 'fast', token: 'T' };
     expect(call.mock.calls).toEqual(Array(calls).fill([options]));
     expect([member.seen, member.room.hasLeft]).toEqual([seen, false]);
+  });
+
+  it('is placed as soon as a silent line gives its token', async () => {
+    const { answers, enter } = setUpRoom({ getRtcToken: silence() });
+    const { native, seen } = enter('one', QUERY);
+    await pass(10_000);
+    expect(native['call']).not.toHaveBeenCalled();
+    expect(seen).toEqual([]);
+    answers['getRtcToken'] = { code: 200, token: 'T' };
+    await pass(3000);
+    expect(native['call']).toHaveBeenCalledOnce();
   });
 
   it('ends the meeting for both when a device is occupied', async () => {

@@ -1,7 +1,8 @@
 import { inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { RatingPost } from '@/components/evaluation/rating-post';
 import { isOk } from '@/records/api-response';
-import { TIMING, type EvaluateDesc } from '@/records/question';
+import { EVALUATED_STATES, TIMING, type EvaluateDesc } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
 import { insist, untilMinutesPass } from '@/services/core/insist';
@@ -11,12 +12,12 @@ import { DESERTED_MINUTES, type LessonTiming } from './lesson-timing';
 import type { Meeting } from './meeting';
 
 const STARS = { atFirst: 5, unsolved: 2, leastIfSolved: 3 };
-const EVALUATED_STATES = ['3', '4'];
 const ENDED_TEXT = '答疑已结束';
 
 /** How one entry ends. Over a question the answerer completes it and goes, while the asker stays until she has rated. */
 export class LessonExit {
   private readonly questions = inject(QuestionsService);
+  private readonly rating = new RatingPost();
   private readonly utils = inject(Utils);
 
   readonly posting = new OneAtATime();
@@ -81,7 +82,7 @@ export class LessonExit {
     const evaluateDesc = JSON.stringify({ solved: this.solved() } satisfies EvaluateDesc);
     const evaluation = { questionId: meeting.key, callId: meeting.key, stars: this.stars(), evaluateDesc };
     await this.posting.run(async () => {
-      const answer = await firstValueFrom(this.questions.evaluate(evaluation));
+      const answer = await firstValueFrom(this.rating.send(evaluation));
       if (!isOk(answer)) {
         this.utils.showAlert('错误', answer.msg);
         return room.goBack(false);

@@ -218,7 +218,7 @@ describe('the end of a lesson', () => {
     void she.exit.postEvaluate();
     await pass(1000);
     const evaluation = { questionId: '7', callId: '7', stars: 2, evaluateDesc: '{"solved":false}' };
-    expect([she.bodies('evaluate'), she.operations(), he.operations()]).toEqual([[evaluation], hers, his]);
+    expect([she.bodies('evaluate'), she.operations(), he.operations()]).toMatchObject([[evaluation], hers, his]);
     expect([she.seen, he.seen, vi.getTimerCount()]).toEqual([['go /'], seenByHim, 0]);
   });
 

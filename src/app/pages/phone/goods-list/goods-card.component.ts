@@ -1,9 +1,10 @@
-import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { play, trashOutline } from 'ionicons/icons';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { ShownGoods } from '@/records/goods-display';
+import { GoodsMarks } from '@/shared/goods-marks';
 
 /** One goods in a waterfall: cover, title, owner and likes. */
 @Component({
@@ -16,6 +17,8 @@ import type { ShownGoods } from '@/records/goods-display';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GoodsCardComponent {
+  private readonly marks = inject(GoodsMarks);
+
   readonly goods = input.required<ShownGoods>();
   /** In widths of the card. */
   readonly coverHeight = input.required<number>();
@@ -25,6 +28,7 @@ export class GoodsCardComponent {
   readonly open = output();
   readonly remove = output();
 
+  protected readonly likes = computed(() => this.marks.countOf(this.goods(), 'goodjob'));
   protected readonly icons = { play, trashOutline };
   /** Given up when it can't be loaded. */
   protected readonly cover = linkedSignal(() => this.goods().defaultLogo);

@@ -9,6 +9,7 @@ import { GlobalData } from '@/services/core/global-data';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
+import { Wish } from '@/shared/wish';
 import { PageExit } from '@/shared/screen/page-exit';
 
 /** Replaces the password. Only the server judges whether the new one is good enough. */
@@ -23,6 +24,7 @@ export default class ChangePwdPage {
   private readonly userId = inject(GlobalData).userProfile().userId;
   private readonly exit = new PageExit();
   private readonly sending = new OneAtATime();
+  private readonly wish = new Wish();
 
   protected readonly userPwd = signal('');
   protected readonly userPwd2 = signal('');
@@ -35,7 +37,7 @@ export default class ChangePwdPage {
     if (!pm.userPwd2 || !pm.userPwd3) return this.utils.showToast('请输入新密码');
     if (pm.userPwd2 !== pm.userPwd3) return this.utils.showToast('新密码两次输入不一致');
     await this.sending.run(async () => {
-      const answer = await firstValueFrom(this.users.changePwd(pm));
+      const answer = await firstValueFrom(this.wish.post(this.users.changePwd, pm));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       await this.exit.leave();
       this.utils.showAlert('提示', '密码修改成功');

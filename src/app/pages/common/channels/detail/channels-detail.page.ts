@@ -3,10 +3,12 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { walletOutline } from 'ionicons/icons';
+import { tap } from 'rxjs';
 import { nameOf, parseString } from '@/basics/values';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import { isOk } from '@/records/api-response';
 import type { QuestionInfo } from '@/records/question';
 import { ChannelService } from '@/services/api/channel.service';
 import { QuestionsService } from '@/services/api/questions.service';
@@ -139,7 +141,9 @@ export default class ChannelsDetailPage {
   /** Without `userId`, the user themselves. */
   protected async removeMember(role: Role, userId?: string): Promise<void> {
     const request = this.byRole.deleteMember(role, { channelCode: this.channelCode(), userId });
-    if (await this.confirm.run(request, { message: '您确认删除吗?' })) await this.links.leaveChanged();
+    // Without an answer it may have worked all the same, or another device was quicker.
+    const watched = request.pipe(tap((answer) => isOk(answer) || this.load()));
+    if (await this.confirm.run(watched, { message: '您确认删除吗?' })) await this.links.leaveChanged();
   }
 
   private load(): void {

@@ -25,6 +25,7 @@ import { onScreen } from '@/shared/screen/on-screen';
 import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
+import { Wish } from '@/shared/wish';
 import { ByRole, currentRole } from '../by-role';
 import { ChannelLinks } from '../channel-links';
 import { PriceGridComponent } from '../price-grid.component';
@@ -63,6 +64,7 @@ export default class ChannelsEditPage {
   private readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
   private readonly links = new ChannelLinks();
+  private readonly ending = new Wish();
   protected readonly saving = new OneAtATime();
 
   /** Empty for a new channel. */
@@ -155,7 +157,7 @@ export default class ChannelsEditPage {
   }
 
   protected async dissolution(): Promise<void> {
-    const request = this.channels.dissolution({ id: this.channelCode() });
+    const request = this.ending.post(this.channels.dissolution, { id: this.channelCode() });
     if (await this.confirm.run(request, { message: '您确认解散此频道吗?' })) await this.links.leaveDissolved();
   }
 

@@ -6,14 +6,14 @@ import type { QuestionReply } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { RECORDING_FAILED_TEXT } from '@/services/media/media-records';
 import { MediaService } from '@/services/media/media.service';
-import { NativeService } from '@/services/native/native.service';
+import { ChatNotices } from '@/services/push/chat-notices';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 
 /** Stores a finished explanation and tells the asker. A failure loses nothing, so it can be tried again. */
 export class HandIn {
   private readonly media = inject(MediaService);
-  private readonly native = inject(NativeService);
+  private readonly notices = inject(ChatNotices);
   private readonly questions = inject(QuestionsService);
   private readonly utils = inject(Utils);
   private readonly saving = new OneAtATime();
@@ -42,7 +42,7 @@ export class HandIn {
       );
       return isOk(answer) || (await this.isStored(reply.questionId)) || this.utils.showToast(answer.msg);
     });
-    if (isSaved && askerId) this.tellAsker(askerId, reply.questionId);
+    if (isSaved && askerId) this.notices.send(askerId, { type: 'chat', questionId: reply.questionId });
     return !!isSaved;
   }
 
@@ -50,11 +50,5 @@ export class HandIn {
   private async isStored(questionId: string): Promise<boolean> {
     const answer = await firstValueFrom(this.questions.loadQuestionReplyWithQuestionId(questionId));
     return isOk(answer) && this.voices.has(answer.data?.voiceUrl ?? '');
-  }
-
-  private tellAsker(askerId: string, questionId: string): void {
-    this.native
-      .sendP2PWithMQTT(askerId, JSON.stringify({ type: 'chat', questionId }))
-      .subscribe((answer) => isOk(answer) || this.utils.showAlert('错误', answer.msg));
   }
 }

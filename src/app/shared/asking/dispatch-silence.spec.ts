@@ -1,0 +1,109 @@
+import { describe, expect, it } from 'vitest';
+import { silence } from '../../../testing/app-test-bed';
+import {
+  ASK,
+  CANCEL,
+  NONE_OPEN,
+  OK,
+  OPEN,
+  PUBLISH,
+  QUESTION,
+  REFUSED,
+  pass,
+  setUpDispatch,
+} from '../../../testing/dispatch-test-bed';
+import { DISPATCH_MANNERS } from './dispatch-manner';
+
+const { sheet } = DISPATCH_MANNERS;
+
+it.each([
+  [[{ id: 7, state: '0', kinds: '0' }], ['7', 'dialog']],
+  [[], [undefined, 'idle']],
+])('a question whose answer was lost is followed if the server has it: %j', async (rows, expected) => {
+  const app = setUpDispatch();
+  void app.askPost(QUESTION, sheet);
+  await app.reply(OPEN, NONE_OPEN);
+  await app.reply(ASK, silence());
+  await app.reply(OPEN, { ...NONE_OPEN, rows });
+  expect([app.follower.questionId(), app.follower.phases.phase()]).toEqual(expected);
+});
+
+describe('asked again after silence, a question', () => {
+  const SILENT = silence();
+  const OTHER = { ...QUESTION, imgUrl: 'http://other' };
+
+  async function askSilently() {
+    const app = setUpDispatch();
+    void app.askPost(QUESTION, sheet);
+    await app.reply(OPEN, NONE_OPEN);
+    const { requestId } = await app.reply(ASK, SILENT);
+    await app.reply(OPEN, SILENT);
+    return { ...app, requestId };
+  }
+
+  it('that runs by now is followed, and none is asked beside it', async () => {
+    const app = await askSilently();
+    void app.askPost(QUESTION, sheet);
+    await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
+    await app.reply('/velko/questions/7', { code: 200, data: { state: '0', kinds: '0' } });
+    expect([app.waiting(), app.follower.questionId(), app.confirm.mock.calls]).toEqual([[], '7', []]);
+  });
+
+  it('that is unknown goes out as the same one, whoever is online by now, and anew if that has ended', async () => {
+    const app = await askSilently();
+    void app.askPost({ ...QUESTION, cfg: '{"online":"8"}' }, sheet);
+    await app.reply(OPEN, NONE_OPEN);
+    expect(await app.reply(ASK, { code: 200, data: '7' })).toMatchObject({ requestId: app.requestId });
+    await app.reply('/velko/questions/7', { code: 200, data: { state: '-1', kinds: '0' } });
+    const { requestId } = await app.reply(ASK, { code: 200, data: '8' });
+    await app.reply('/velko/questions/8', { code: 200, data: { state: '0', kinds: '0' } });
+    expect([requestId === app.requestId, app.follower.questionId()]).toEqual([false, '8']);
+  });
+
+  it('that has changed must end the silent one first, and is another', async () => {
+    const app = await askSilently();
+    void app.askPost(OTHER, sheet);
+    await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
+    expect(await app.reply(CANCEL, OK)).toEqual({ id: '7' });
+    await pass(1.5);
+    await app.reply(OPEN, NONE_OPEN);
+    const { requestId } = await app.reply(ASK, { code: 200, data: '8' });
+    expect([requestId === app.requestId, app.follower.questionId()]).toEqual([false, '8']);
+  });
+});
+
+describe('ended over a silent line, a search', () => {
+  const RECORD = '/velko/questions/7';
+
+  async function endSilently(seconds: number, ending: string) {
+    const app = setUpDispatch();
+    await app.ask();
+    await pass(seconds);
+    if (ending === CANCEL) void app.follower.cancelQuestion();
+    for (const [path, answer] of [ending, RECORD, ending].map((path) => [path, silence()] as const))
+      await app.reply(path, answer);
+    await pass(2);
+    return app;
+  }
+
+  it.each([
+    ['is cancelled', 0, CANCEL, OK, 'over'],
+    ['is published', 610, PUBLISH, OK, 'published'],
+    ['was over by then', 0, CANCEL, REFUSED, 'over'],
+  ])('%s once that is back', async (_, seconds, ending, answer, outcome) => {
+    const app = await endSilently(seconds, ending);
+    await app.reply(ending, answer);
+    if (answer === REFUSED) await app.reply(RECORD, { code: 200, data: { state: '-2', kinds: '0' } });
+    await pass(60);
+    expect([app.outcomes, app.waiting()]).toEqual([[outcome], []]);
+  });
+
+  it('is left to her next question', async () => {
+    const app = await endSilently(0, CANCEL);
+    app.network.match(() => true);
+    void app.askPost(QUESTION, sheet);
+    await app.reply(RECORD, { code: 200, data: { state: '0', kinds: '0' } });
+    await app.reply(CANCEL, OK);
+    expect([app.confirm.mock.calls.length, app.outcomes]).toEqual([1, ['replaced']]);
+  });
+});
