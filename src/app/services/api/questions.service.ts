@@ -51,7 +51,7 @@ export class QuestionsService {
   cancelQueue = (body: QuestionId) => this.http.post('/velko/questionsQueue/cancel', body);
   rewardQueue = (body: Once<Id & { reward: number }>) => this.http.post('/velko/questionsQueue/reward', body);
   /** Takes the id of the queue's row, not the question's. */
-  grabQueue = (body: Once<Id>) => this.http.post('/velko/questionsQueue/grab', body);
+  grabQueue = (body: Id) => this.http.post('/velko/questionsQueue/grab', body);
   completeQueue = (body: QuestionReply, options: RequestOptions) =>
     this.http.post('/velko/questionsQueue/complete', body, options);
   loadQueuePage = (query: Query) => this.http.get<Tasks>('/velko/questionsQueue/find', query);

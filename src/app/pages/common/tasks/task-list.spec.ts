@@ -95,20 +95,20 @@ describe('the task list', () => {
     (await take(FIND))[0].flush({ code: 200, rows: [TASK], total: 1 });
     void list.gradConfirm(TASK);
     void list.gradConfirm(TASK);
-    expect(await agree(GRAB)).toMatchObject([{ id: 'row' }]);
+    expect(await agree(GRAB)).toEqual([{ id: 'row' }]);
     await list.gradConfirm(list.rows()[0]);
     expect(confirm).toHaveBeenCalledOnce();
     expect(go.mock.calls.map(([, query]) => query)).toEqual([{ key: 'q' }, { key: 'q' }]);
   });
 
   it.each([
-    ['me', [{ key: 'q' }], []],
-    [null, [], [['访问超时']]],
-  ])('records after a grab without an answer if the task is held by %s', async (answererId, opened, toasts) => {
-    const { list, reply, agree, utils, go } = await openList();
+    ['me', 1, []],
+    ['another', 0, [['超时']]],
+  ])('after a grab without an answer, opens a task that %s holds %i times', async (answererId, count, toasts) => {
+    const { list, agree, reply, go, utils } = await openList();
     void list.gradConfirm(TASK);
-    await reply(GRAB, silence());
+    await reply(GRAB, silence('超时'));
     await agree('/velko/questions/q', { answererId });
-    expect([go.mock.calls.map(([, query]) => query), utils.showToast.mock.calls]).toEqual([opened, toasts]);
+    expect([go.mock.calls.length, utils.showToast.mock.calls]).toEqual([count, toasts]);
   });
 });

@@ -1,6 +1,6 @@
 import { computed, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { isOk, type ApiResponse, type Data, type PageQuery } from '@/records/api-response';
+import { isOk, type Data, type PageQuery } from '@/records/api-response';
 import type { LabelPlace } from '@/records/labels';
 import type { QuestionQueueItem } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
@@ -12,7 +12,6 @@ import { ALL_LABELS, LabelChoice } from '@/shared/label-choice';
 import { PagedList } from '@/shared/lists/paged-list';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { Reading, withRetry } from '@/shared/reading';
-import { Wish } from '@/shared/wish';
 
 type Identity = LabelPlace & { state: string };
 
@@ -87,18 +86,17 @@ export class TaskList {
   }
 
   private async marking(task: QuestionQueueItem): Promise<void> {
-    const findDone = () => this.findHeld(task);
-    const grab = new Wish().post(this.questions.grabQueue, { id: task.id ?? '' }, { findDone });
-    const [answer] = await Promise.all([firstValueFrom(grab), this.options.onConfirmed?.()]);
-    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    const grab = firstValueFrom(this.questions.grabQueue({ id: task.id ?? '' }));
+    const [answer] = await Promise.all([grab, this.options.onConfirmed?.()]);
+    if (!isOk(answer) && !(await this.isHeld(task))) return this.utils.showToast(answer.msg);
     this.tasks.change(({ id }) => id === task.id, { answererId: this.profile().userId ?? '' });
     await this.openRecording(task);
   }
 
-  /** Who takes a grab for failed whose answer was lost keeps the asker waiting. */
-  private async findHeld({ questionId }: QuestionQueueItem): Promise<ApiResponse | undefined> {
+  /** When only the answer was lost the task is the user's, though another try may be refused like anybody's. */
+  private async isHeld({ questionId }: QuestionQueueItem): Promise<boolean> {
     const answer = await firstValueFrom(this.questions.loadQuestionInfo(questionId));
-    return isOk(answer) && answer.data.answererId !== this.profile().userId ? undefined : answer;
+    return isOk(answer) && answer.data.answererId === this.profile().userId;
   }
 
   private async openRecording({ questionId }: QuestionQueueItem): Promise<void> {

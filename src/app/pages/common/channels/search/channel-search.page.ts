@@ -1,6 +1,7 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { closeCircle, searchOutline } from 'ionicons/icons';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
@@ -15,9 +16,13 @@ import { PagedList } from '@/shared/lists/paged-list';
 import { Reading } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
+import { TextModelDirective } from '@/shared/text-model.directive';
 import { ByRole, currentRole } from '../by-role';
 import { ChannelLinks } from '../channel-links';
 import { isAudited, isLive } from '../member-rows';
+
+/** How long she has to pause before what she types is looked for. */
+const PAUSE_MS = 1000;
 
 /** Finds the channels of one label, by name or number. */
 @Component({
@@ -25,12 +30,13 @@ import { isAudited, isLive } from '../member-rows';
   imports: [
     DefaultPicPipe,
     IonContent,
-    IonSearchbar,
+    IonIcon,
     LabelStripComponent,
     ListEndComponent,
     LoadStateComponent,
     NoDataComponent,
     PageHeaderComponent,
+    TextModelDirective,
   ],
   templateUrl: './channel-search.page.html',
   styleUrl: './channel-search.page.scss',
@@ -78,12 +84,20 @@ export default class ChannelSearchPage {
     () => new Set(this.memberships.value()?.rows.flatMap((row) => (isLive(row) ? row.channelCode : []))),
   );
 
+  protected readonly typed = signal('');
   protected readonly isAudited = isAudited;
+  protected readonly icons = { closeCircle, searchOutline };
 
   constructor() {
     hideTabsWhileShown();
     onScreen(() => this.ownLabels.reload());
     onScreen({ about: this.labelCode, read: () => this.load() });
+    effect((onCleanup) => {
+      const text = this.typed();
+      if (text === this.searchKey) return;
+      const timer = setTimeout(() => this.searchText(text), PAUSE_MS);
+      onCleanup(() => clearTimeout(timer));
+    });
   }
 
   protected selectLabel(labelCode: string): void {
@@ -91,7 +105,7 @@ export default class ChannelSearchPage {
     this.chosenCode.set(labelCode);
   }
 
-  protected searchText(text: string): void {
+  private searchText(text: string): void {
     this.searchKey = text;
     if (this.labelCode()) this.nodeList.reset();
   }
