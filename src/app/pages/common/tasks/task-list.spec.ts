@@ -6,6 +6,7 @@ import { AnswererService } from '@/services/api/answerer.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { ALL_LABELS } from '@/shared/label-choice';
+import { silence } from '../../../../testing/app-test-bed';
 import { withScriptedServer } from '../../../../testing/scripted-server';
 import { TaskList } from './task-list';
 
@@ -98,5 +99,16 @@ describe('the task list', () => {
     await list.gradConfirm(list.rows()[0]);
     expect(confirm).toHaveBeenCalledOnce();
     expect(go.mock.calls.map(([, query]) => query)).toEqual([{ key: 'q' }, { key: 'q' }]);
+  });
+
+  it.each([
+    ['me', 1, []],
+    ['another', 0, [['超时']]],
+  ])('after a grab without an answer, opens a task that %s holds %i times', async (answererId, count, toasts) => {
+    const { list, agree, reply, go, utils } = await openList();
+    void list.gradConfirm(TASK);
+    await reply(GRAB, silence('超时'));
+    await agree('/velko/questions/q', { answererId });
+    expect([go.mock.calls.length, utils.showToast.mock.calls]).toEqual([count, toasts]);
   });
 });

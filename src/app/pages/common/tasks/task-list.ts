@@ -88,9 +88,15 @@ export class TaskList {
   private async marking(task: QuestionQueueItem): Promise<void> {
     const grab = firstValueFrom(this.questions.grabQueue({ id: task.id ?? '' }));
     const [answer] = await Promise.all([grab, this.options.onConfirmed?.()]);
-    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    if (!isOk(answer) && !(await this.isHeld(task))) return this.utils.showToast(answer.msg);
     this.tasks.change(({ id }) => id === task.id, { answererId: this.profile().userId ?? '' });
     await this.openRecording(task);
+  }
+
+  /** When only the answer was lost the task is the user's, though another try may be refused like anybody's. */
+  private async isHeld({ questionId }: QuestionQueueItem): Promise<boolean> {
+    const answer = await firstValueFrom(this.questions.loadQuestionInfo(questionId));
+    return isOk(answer) && answer.data.answererId === this.profile().userId;
   }
 
   private async openRecording({ questionId }: QuestionQueueItem): Promise<void> {

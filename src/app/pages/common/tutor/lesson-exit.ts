@@ -40,7 +40,7 @@ export class LessonExit {
   onExit(notify: boolean, text?: string): void {
     const { room, meeting } = this;
     if (meeting.callType !== 'answer') return room.goBack(notify, text);
-    this.timing.stopTiming(text);
+    this.timing.stopTiming(text, !notify);
     const { state = '', timing: time } = meeting.question.value() ?? {};
     const isToRate = !EVALUATED_STATES.includes(state) && time?.apart !== 'still';
     if (meeting.side() === 'answerer') this.submitComplete();

@@ -95,14 +95,17 @@ export class LessonTiming {
     this.room.follow(insist(report, isDue), () => isDue() && tell());
   }
 
-  /** The other side reads the text. */
-  stopTiming(text?: string): void {
+  /** The other side reads the text, unless it has left already. */
+  stopTiming(text?: string, hasOtherLeft = false): void {
     if (this.flag() === TIMING.stopped) return;
     const { room, meeting } = this;
     const stop = { initiator: room.initiator, id: meeting.key, pauseSeconds: this.clock.pauseSeconds };
+    let tries = 0;
+    const request = () => (tries++, this.questions.stopTiming(stop));
     // Not `follow`: the answerer leaves at once, and the request has to outlive him.
-    insist(() => this.questions.stopTiming(stop), untilMinutesPass(DESERTED_MINUTES)).subscribe((answer) => {
-      if (isOk(answer)) {
+    insist(request, untilMinutesPass(DESERTED_MINUTES)).subscribe((answer) => {
+      // Not every server lets a lesson be stopped twice: by either side, or again after an answer that was lost.
+      if (isOk(answer) || hasOtherLeft || tries > 1) {
         this.takeStop();
         return room.send({ code: 'stopTiming', questionId: meeting.key, ...(text && { msg: text }) });
       }

@@ -1,36 +1,10 @@
 import { describe, expect, it, vi } from 'vitest';
-import { LINE_MS, pass, setUpRoom } from '../../../../testing/room-test-bed';
+import { setUpLesson, startedLesson } from '../../../../testing/lesson-test-bed';
+import { LINE_MS, pass } from '../../../../testing/room-test-bed';
 import { endLoginTurn } from '@/services/core/login-turn';
-import { Lesson } from './lesson';
 import { silence } from '../../../../testing/app-test-bed';
 
 const REFUSED = { code: 500, msg: '不行' };
-
-/** The question and the call "7", in which she is on the asker's side. */
-function setUpLesson(type = 'answer', state = '1', timing?: object) {
-  const room = setUpRoom({
-    'questions/7': { code: 200, data: { id: '7', askerId: 'she', state, timing } },
-    'callLog/7': { code: 200, data: { id: '7', toUserId: 'she', state } },
-  });
-  const enter = (userId: 'she' | 'he') => {
-    const initiator = userId === 'he' ? '1' : '0';
-    const member = room.enter(userId, { roomId: 'R7', type, key: '7', initiator, backUrl: '/' });
-    const lesson = member.create(() => new Lesson(member.room, member.call));
-    member.room.conduct = lesson;
-    const operations = () => member.posted.map(([operation]) => operation.replace('questions/', ''));
-    const bodies = (name: string) => member.posted.filter(([path]) => path.endsWith(name)).map(([, body]) => body);
-    return { ...member, timing: lesson.timing, exit: lesson.exit, operations, bodies };
-  };
-  return { answers: room.answers, enter };
-}
-
-/** Both are in the room, and half a second of the clock has passed. */
-async function startedLesson(type?: string) {
-  const lesson = setUpLesson(type);
-  const [she, he] = [lesson.enter('she'), lesson.enter('he')];
-  await pass(30_500);
-  return { ...lesson, she, he, shown: () => [she, he].map(({ timing }) => timing.secondShow()) };
-}
 
 describe('the clock', () => {
   it('starts on both sides after his review of 30 s', async () => {
@@ -246,6 +220,23 @@ describe('the end of a lesson', () => {
     const evaluation = { questionId: '7', callId: '7', stars: 2, evaluateDesc: '{"solved":false}' };
     expect([she.bodies('evaluate'), she.operations(), he.operations()]).toMatchObject([[evaluation], hers, his]);
     expect([she.seen, he.seen, vi.getTimerCount()]).toEqual([['go /'], seenByHim, 0]);
+  });
+
+  it.each<[string, 'he' | 'she', object]>([
+    ['he has done so', 'he', { code: 200 }],
+    ['the answer to her first try was lost', 'she', silence()],
+  ])('holds her until she has rated, though the server stops no lesson again: %s', async (_, first, answer) => {
+    const { she, answers, ...others } = await startedLesson();
+    answers['questions/stopTiming'] = answer;
+    ({ she, ...others })[first].room.onExit(true);
+    await pass(1.5 * LINE_MS);
+    answers['questions/stopTiming'] = REFUSED;
+    await pass(60_000);
+    expect([she.bodies('stopTiming').length, she.exit.showDialog(), she.seen]).toEqual([
+      first === 'he' ? 1 : 2,
+      true,
+      [],
+    ]);
   });
 
   it('reaches the server from an answerer who has left over a dead line, once that is back', async () => {

@@ -17,6 +17,8 @@ export class HandIn {
   private readonly questions = inject(QuestionsService);
   private readonly utils = inject(Utils);
   private readonly saving = new OneAtATime();
+  /** The voices with which it has been tried. */
+  private readonly voices = new Set<string>();
 
   readonly busy = this.saving.busy;
   /** How much of the voice and the strokes together has left the device. */
@@ -32,14 +34,21 @@ export class HandIn {
         this.media.uploadRecord(({ percent }) => noteSent((voice * percent) / 100)),
       );
       if (!voiceUrl) return this.utils.showToast(RECORDING_FAILED_TEXT);
+      this.voices.add(voiceUrl);
       const onProgress = ({ loaded, total = loaded }: HttpProgressEvent) =>
         noteSent(voice + (strokes * loaded) / total);
       const answer = await firstValueFrom(
         this.questions.completeQueue({ duration, voiceUrl, ...reply }, { onProgress }),
       );
-      return isOk(answer) || this.utils.showToast(answer.msg);
+      return isOk(answer) || (await this.isStored(reply.questionId)) || this.utils.showToast(answer.msg);
     });
     if (isSaved && askerId) this.notices.send(askerId, { type: 'chat', questionId: reply.questionId });
     return !!isSaved;
+  }
+
+  /** The answer to any try may have been lost, and not every server takes a second explanation. */
+  private async isStored(questionId: string): Promise<boolean> {
+    const answer = await firstValueFrom(this.questions.loadQuestionReplyWithQuestionId(questionId));
+    return isOk(answer) && this.voices.has(answer.data?.voiceUrl ?? '');
   }
 }
