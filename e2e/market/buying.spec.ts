@@ -12,6 +12,7 @@ import { devices, expectPicture, expectSound, watchMedia } from '../support/medi
 import { pickRegion } from '../support/orders';
 import { payInSimulation } from '../support/payment';
 import { button } from '../support/screen';
+import { loseAnswers } from '../support/weak-line';
 
 const { pupil, secondPupil, teacher, thirdTeacher } = PEOPLE;
 const HOME = '/phone/home';
@@ -130,6 +131,7 @@ test('a video purchase: she orders during the call, and the seller stays to ship
   await seller.getByRole('radio', { name: '顺丰速运' }).click();
   await tap(seller, '确认发货', '请确认运单号');
   await seller.getByLabel('货运单号').fill('SF100200');
+  await loseAnswers(seller, '**/mall/delivery', { times: 1 });
   await tap(seller, '确认发货', '发货成功');
   const shipped = { notes: '多放一张贴纸', logisticsCompany: '顺丰速运', waybillCode: 'SF100200' };
   expect(await newestOrder(server, pupil, '3')).toMatchObject(shipped);

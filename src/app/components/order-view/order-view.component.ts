@@ -14,7 +14,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { firstValueFrom } from 'rxjs';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
-import { isOk } from '@/records/api-response';
+import { isOk, type ApiResponse } from '@/records/api-response';
 import type { GoodsInfo } from '@/records/goods';
 import type { MallOrder, Shipment } from '@/records/mall';
 import { MallService } from '@/services/api/mall.service';
@@ -24,11 +24,13 @@ import { OneAtATime } from '@/shared/one-at-a-time';
 import { Reading } from '@/shared/reading';
 import { onScreen } from '@/shared/screen/on-screen';
 import { TextModelDirective } from '@/shared/text-model.directive';
+import { Wish } from '@/shared/wish';
 import { ReceiverComponent } from '../receiver/receiver.component';
 import { SheetComponent } from '../sheet/sheet.component';
 import { ShipmentFormComponent } from '../shipment-form/shipment-form.component';
 
 const PAID = '2';
+const SHIPPED = '3';
 
 /** The seller's side of a video purchase: waits for the buyer's paid order, shows it, and ships it. */
 @Component({
@@ -84,9 +86,17 @@ export class OrderViewComponent {
 
   protected async ship({ id }: MallOrder, shipment: Shipment): Promise<void> {
     await this.shipping.run(async () => {
-      const answer = await firstValueFrom(this.mall.delivery({ id, ...shipment }));
+      const findDone = () => this.findShipped(id);
+      const answer = await firstValueFrom(new Wish().post(this.mall.delivery, { id, ...shipment }, { findDone }));
       this.utils.showToast(isOk(answer) ? '发货成功' : answer.msg);
       if (isOk(answer) && !this.life.destroyed) this.hidden.emit();
     });
+  }
+
+  /** A second try would be refused, as if the parcel had not been noted. */
+  private async findShipped(id: string): Promise<ApiResponse | undefined> {
+    const sale = this.sale();
+    const answer = sale && (await firstValueFrom(this.mall.searchOrder({ ...sale, status: SHIPPED })));
+    return answer && isOk(answer) && answer.data?.id !== id ? undefined : answer;
   }
 }
