@@ -253,7 +253,7 @@ test('a retake starts afresh, and neither the browser’s back nor a reload drop
   await press(page, '保存提交');
   await expectRoute(page, '/pad/tea');
   const reply = await replyTo(server, TASKS.held.id);
-  expect([reply.imgUrl, readTimeline(reply.content)]).toEqual([null, [{ code: '206', timeSeconds: 2 }]]);
+  expect([reply.imgUrl, readTimeline(reply.content)]).toEqual([undefined, [{ code: '206', timeSeconds: 2 }]]);
 });
 
 test('the seeded explanation plays with its voice, and "退出" insists on a rating until there is one', async ({
