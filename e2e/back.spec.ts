@@ -154,6 +154,21 @@ test('a screen that is still on its way is called off, and the one beneath stays
   await expect(text).toHaveValue('写了一半');
 });
 
+for (const way of ['arrow', 'browser'] as const) {
+  test(`after a reload the ${way} still leads to the pages beneath, one by one`, async ({ user }) => {
+    const page = await user(PEOPLE.pupil, { path: '/#/phone/mine' });
+    await expectPage(page, '/phone/mine');
+    await go(page, 'settings', 'privacy');
+    await page.reload();
+    for (const beneath of ['/settings', '/phone/mine']) {
+      await WAYS_BACK[way](page);
+      await expectPage(page, beneath);
+    }
+    await page.goBack();
+    await expect(page).toHaveURL('about:blank');
+  });
+}
+
 test('an overlay that was closed, or lost in a reload, costs no press', async ({ user }) => {
   const page = await user(PEOPLE.pupil);
   const showAlert = async () => {

@@ -108,15 +108,16 @@ test('a profile that failed to load can’t be saved over, and can be loaded aga
   await expect(button(page, '保 存')).toBeEnabled();
 });
 
-test('back after a reload leads home, and the tab shows the own page again', async ({ user }) => {
+test('back after a reload leads to the own page, which its tab shows again after another', async ({ user }) => {
   const page = await user(pupil, MINE);
   await button(page, '编辑资料').click();
   await expectRoute(page, '/phone/mine/edit');
   await page.reload();
   await button(page, '返回').click();
-  await expectRoute(page, '/phone/home');
+  await expectRoute(page, '/phone/mine');
+  await expect(page.getByText('推荐码:8KQ2M7')).toBeVisible();
 
-  await page.getByRole('tab', { name: '我的' }).click();
+  for (const name of ['首页', '我的']) await page.getByRole('tab', { name }).click();
   await expect(page.getByText('推荐码:8KQ2M7')).toBeVisible();
 });
 

@@ -49,6 +49,11 @@ export class AppHistory extends HashLocationStrategy {
     return this.pages.at(-1) ?? '';
   }
 
+  /** The address of the page beneath, which outlives a reload while the page itself doesn't. */
+  get beneath(): string | undefined {
+    return this.pages.at(-2);
+  }
+
   override pushState(_state: unknown, _title: string, address: string): void {
     this.show(address, this.isReturning);
   }

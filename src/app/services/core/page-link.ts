@@ -8,6 +8,7 @@ import {
   type Route,
 } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
+import { AppHistory } from './app-history';
 import { Covers } from './covers';
 import { Overlays } from './overlays';
 import { getCurrentOS } from './device';
@@ -61,6 +62,7 @@ export function toRoute({ path, page, inputs, goBack }: PageLink): Route {
 /** Opens the screens of `app.pages.ts`. */
 @Injectable({ providedIn: 'root' })
 export class PageLinks {
+  private readonly history = inject(AppHistory);
   private readonly nav = inject(NavController);
   private readonly overlays = inject(Overlays);
   private readonly covers = inject(Covers);
@@ -146,14 +148,21 @@ export class PageLinks {
     return this.nav.navigateRoot(url, { replaceUrl: true });
   }
 
-  /** To the page beneath; to the home when there is none, as after a reload. */
+  /** To the page beneath; to the home when there is none. */
   async back(): Promise<void> {
-    if (!(await this.nav.pop())) await this.goRoot('/');
+    if (!(await this.uncover())) await this.goRoot('/');
   }
 
   /** Like `back`, or with an address like `goRoot`, but an alert that says why the page has gone stays to be read. */
   async backUnderOverlays(url?: string): Promise<void> {
-    if (url || !(await this.nav.pop())) await this.nav.navigateRoot(url ?? '/', { replaceUrl: true });
+    if (url || !(await this.uncover())) await this.nav.navigateRoot(url ?? '/', { replaceUrl: true });
+  }
+
+  /** After a reload the page beneath has to be made anew. */
+  private async uncover(): Promise<boolean> {
+    if (await this.nav.pop()) return true;
+    const { beneath } = this.history;
+    return !!beneath && this.nav.navigateBack(beneath);
   }
 
   private prepareNavigation({ navigationTrigger }: NavigationStart, isRedirect: boolean): void {
