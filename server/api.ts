@@ -8,10 +8,9 @@ import { ClientNames } from './data/names';
 import { holdsTexts, withTexts } from './files/long-texts';
 import { withReachableFiles } from './files/storage';
 import { Refused, refuse, type Fields, type Operation } from './frame/operation';
-import { answerOnce } from './once';
+import { answerOnce, answerOpenOnce } from './once';
 import { OPERATIONS } from './operations';
 import { settings } from './frame/settings';
-import { atomic } from './frame/store';
 
 /** Room for some long texts. Whoever needs more says so by `taking`. */
 const USUAL_BYTES = 20_000;
@@ -76,7 +75,7 @@ async function answer(c: Context<Env>, route: string, operation: Operation): Pro
   };
   const agree = (payload: object | void) => ({ msg: '操作成功', ...(payload ?? {}), code: 200 });
   const run = () => agree(operation(call));
-  const now = () => (operation.isOpen ? atomic(run) : answerOnce(route, call, run));
+  const now = () => (operation.isOpen ? answerOpenOnce : answerOnce)(route, call, run);
   const result = operation.isWaiting ? agree(await operation(call)) : now();
   // A login answers its own user's id, and who binds a number gets a new one with a new login.
   const reader = userOfToken(String(Reflect.get(result, 'token'))) ?? call.userId;

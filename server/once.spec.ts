@@ -6,7 +6,7 @@ import { PURCHASE } from './data/orders/testing';
 import { apply, chen, otherPupil, pass, pupil, useStillClock } from './data/questions/testing';
 import type { Call, Routes } from './frame/operation';
 import { dumpStore } from './frame/store';
-import { DAY, HOUR } from './frame/time';
+import { DAY, HOUR, MINUTE } from './frame/time';
 import { answerOnce } from './once';
 import { LABELS } from './seeds/catalogue';
 import { GOODS } from './seeds/goods-table';
@@ -48,6 +48,16 @@ it.each<[keyof Routes, string, string, object | (() => Promise<object>)]>([
   const [first, second] = await Promise.all([send(), send()]);
   pass(HOUR);
   expect([first.code, second, await send(), countOf(kind) - before]).toEqual([200, first, first, 1]);
+});
+
+it('logs in once with one code, but only the device that has done so', async () => {
+  const sms = { mobile: pupil, code: smsCodeFor(pupil) };
+  const logIn = (requestId: string) => call(null, 'POST /velko/login/mobile', { ...sms, requestId });
+  const first = await logIn('a');
+  expect([first.code, await logIn('a')]).toEqual([200, first]);
+  for (const other of ['b', '']) expect(await logIn(other)).toMatchObject({ msg: '验证码已失效，请重新获取' });
+  pass(5 * MINUTE);
+  expect((await logIn('a')).code).not.toBe(200);
 });
 
 it('takes equal words for a new wish under another id, from another user or to another operation', async () => {

@@ -1,5 +1,7 @@
 import { LIFETIME, userOfToken } from './data/login/sessions';
+import { CODE_LIFETIME } from './data/login/sms-codes';
 import { onDeadline } from './frame/deadlines';
+import { Expiring } from './frame/expiring';
 import { text } from './frame/fields';
 import { Refused, type Call } from './frame/operation';
 import { Kind, atomic, type Stored } from './frame/store';
@@ -56,4 +58,22 @@ export function answerOnce(route: string, { userId, token, body }: Call, run: ()
     if (!(error instanceof Refused)) throw error;
     return keep({ code: error.code, msg: error.message });
   }
+}
+
+/** So many at most, because strangers could have the memory filled. */
+const MAX_OPEN_ANSWERS = 1000;
+
+/** What was answered to somebody who isn't logged in: the token, perhaps, so it is never written down. */
+const openAnswers = new Expiring<object>(CODE_LIFETIME);
+
+/** The same for requests without a login. Most use up an SMS code, so a lost answer would cost another one. */
+export function answerOpenOnce(route: string, { address, body }: Call, run: () => object): object {
+  const requestId = text(body['requestId'], MAX_ID_LENGTH);
+  const id = `${address} ${route} ${requestId}`;
+  const kept = requestId && openAnswers.get(id);
+  if (kept) return kept;
+  const answer = atomic(run);
+  const isSmall = JSON.stringify(answer).length <= MAX_ANSWER_LENGTH && openAnswers.all().length < MAX_OPEN_ANSWERS;
+  if (requestId && isSmall) openAnswers.set(id, answer);
+  return answer;
 }

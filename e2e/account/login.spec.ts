@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { PEOPLE, expect, expectRoute, expectToast, test } from '../support/fixtures';
 import { acknowledge, logInOnPage, solveCaptcha } from '../support/login';
 import { press } from '../support/screen';
+import { loseAnswers } from '../support/weak-line';
 
 const NEWCOMER = '13912345678';
 const AGREED = { isAgreeVelkoPrivacy: 'yes' };
@@ -51,6 +52,9 @@ for (const device of ['phone', 'tablet'] as const) {
       await press(page, '登录');
       await acknowledge(page, '验证码不正确');
       await code.fill(await server.smsCode(NEWCOMER));
+      await loseAnswers(page, '**/login/mobile', { times: 1 });
+      await code.press('Enter');
+      await acknowledge(page, '请求失败');
       await code.press('Enter');
       await expectRoute(page, '/guide');
     });

@@ -62,8 +62,8 @@ export class UserService {
   getCodeImg = () => this.http.get<CaptchaImage>('/captchaImage', null, NO_TOKEN);
   sendSMS = (body: SmsRequest) => this.http.post('/velko/login/sendSms', body, NO_TOKEN);
   checkSpreadCode = (body: { spreadCode: string }) => this.http.post('/velko/login/checkSpreadCode', body, NO_TOKEN);
-  reg = (body: RegistrationForm) => this.http.post('/velko/login/reg', body, NO_TOKEN);
-  resetPwd = (body: PasswordReset) => this.http.post('/velko/login/resetPwd', body, NO_TOKEN);
+  reg = (body: Once<RegistrationForm>) => this.http.post('/velko/login/reg', body, NO_TOKEN);
+  resetPwd = (body: Once<PasswordReset>) => this.http.post('/velko/login/resetPwd', body, NO_TOKEN);
   changePwd = (body: Once<PasswordChange>) => this.http.post('/velko/user/changePwd', body);
   logout = () => this.http.post('/logout');
   logoff = (body: LogOffRequest) => this.http.post('/velko/user/logoff', body);
@@ -97,7 +97,7 @@ export class UserService {
   deleteAddress = (body: UserAddress) => this.http.post('/velko/address/delete', body);
   setDefaultAddress = (body: { id: string }) => this.http.post('/velko/address/setDefault', body);
 
-  loginWithMobile = (body: MobileCode & Referral) =>
+  loginWithMobile = (body: Once<MobileCode & Referral>) =>
     this.http
       .post<Data<LoginResult>>('/velko/login/mobile', body, NO_TOKEN)
       .pipe(whenOk(({ data }) => this.loginedPro(data)));

@@ -1,5 +1,16 @@
-import { Component, ElementRef, Injector, afterNextRender, inject, input, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { getUuid } from '@/basics/texts';
 import { RoleGuard } from '@/guard/role.guard';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
@@ -50,6 +61,11 @@ export default class LoginPage {
 
   protected readonly username = signal('');
   protected readonly code = signal('');
+  /** While number and code are the same, so is the login: its answer may have been lost. */
+  private readonly requestId = linkedSignal({
+    source: () => this.username() + this.code(),
+    computation: () => getUuid(20),
+  });
   protected readonly agreement = signal(false);
   protected readonly loginType = signal<LoginType>('mobile');
   protected readonly hasWechat = signal(false);
@@ -120,7 +136,7 @@ export default class LoginPage {
     if (!this.insistOnConsent()) return;
     if (!Validators.isMobileNumber(this.username())) return this.utils.showAlert('提示', '请填写正确的登录手机号');
     if (!this.code()) return this.utils.showAlert('提示', '请填写验证码');
-    const body = { mobile: this.username(), code: this.code(), ...this.referral() };
+    const body = { mobile: this.username(), code: this.code(), ...this.referral(), requestId: this.requestId() };
     await this.logIn(this.users.loginWithMobile(body), this.backUrl);
   }
 

@@ -7,6 +7,7 @@ import { Utils } from '@/services/utils/utils';
 import { Validators } from '@/basics/validators';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { onScreen } from '@/shared/screen/on-screen';
+import { Wish } from '@/shared/wish';
 import { FORM_IMPORTS } from '../sms/form-imports';
 import { SmsGate } from '../sms/sms-gate';
 
@@ -20,6 +21,7 @@ export default class ForgetPage {
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
   private readonly submitting = new OneAtATime();
+  private readonly wish = new Wish();
   protected readonly gate = new SmsGate();
 
   protected readonly userId = signal('');
@@ -46,7 +48,7 @@ export default class ForgetPage {
   private async resetPassword(): Promise<void> {
     const form = { userId: this.userId(), code: this.code(), userPwd: this.userPwd(), userPwd2: this.userPwd2() };
     const answer = await firstValueFrom(
-      this.users.resetPwd({ ...form, code2: this.gate.answer(), times: 0, timeInfo: '' }),
+      this.wish.post(this.users.resetPwd, { ...form, code2: this.gate.answer(), times: 0, timeInfo: '' }),
     );
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
     this.utils.showAlert('提示', '密码重置成功');

@@ -9,6 +9,7 @@ import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PageExit } from '@/shared/screen/page-exit';
 import { onScreen } from '@/shared/screen/on-screen';
+import { Wish } from '@/shared/wish';
 import { FORM_IMPORTS } from '../sms/form-imports';
 import { SmsGate } from '../sms/sms-gate';
 import { codeRequestFault, submitFault, toSpreadCode } from './registration';
@@ -24,6 +25,7 @@ export default class RegPage {
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
   private readonly submitting = new OneAtATime();
+  private readonly wish = new Wish();
   private readonly exit = new PageExit();
   protected readonly gate = new SmsGate();
 
@@ -73,7 +75,7 @@ export default class RegPage {
       const check = await firstValueFrom(this.users.checkSpreadCode({ spreadCode: toSpreadCode(form.referralCode) }));
       if (!isOk(check)) return this.utils.showAlert('提示', check.msg);
     }
-    const answer = await firstValueFrom(this.users.reg(form));
+    const answer = await firstValueFrom(this.wish.post(this.users.reg, form));
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
     this.utils.showAlert('提示', '注册成功');
     if (this.outlet.canGoBack()) await this.exit.leave();
