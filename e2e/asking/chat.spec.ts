@@ -117,6 +117,8 @@ test('the microphone closes with the mode, the question, the page and a send; dr
   await expectClosed(2);
   await expect(textBox(page)).toHaveValue('');
   await page.goBack();
+  await expect(page.getByRole('button', { name: /点击重录/ })).toBeVisible();
+  await press(page, '文字输入');
   await expect(textBox(page)).toHaveValue('写了一半');
 
   await press(page, '语音输入');

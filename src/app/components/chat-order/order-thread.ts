@@ -40,6 +40,7 @@ export class OrderThread {
     const { id: sessionId, relationType, relationId } = opened;
     this.orderId = relationType === 'O' ? relationId : '';
     this.chat = new Chat({
+      about: 'order',
       relationId: this.orderId,
       loadLog: (query) => this.chats.loadChatLogPage({ ...query, sessionId }),
       store: this.chats.addChatLog,
@@ -47,7 +48,6 @@ export class OrderThread {
       subject: [this.reread, this.record],
       extraFields: () => this.order() && { sessionId, relationType, byme: this.isBuyer() ? '1' : '0' },
       notice: () => this.notice(),
-      asksPermission: false,
       hearLine: (message) => this.hear(message),
     });
   }

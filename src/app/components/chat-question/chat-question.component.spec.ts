@@ -7,6 +7,8 @@ import { OssService } from '@/services/media/oss.service';
 import type { UploadEvent } from '@/services/media/upload';
 import { PushService } from '@/services/push/push.service';
 import { DispatchFollower } from '@/shared/asking/dispatch-follower';
+import { Draft } from '@/shared/chat/draft';
+import { Drafts } from '@/shared/drafts/drafts';
 import { embedChat } from '../../../testing/embedded-chat';
 import { ChatQuestionComponent } from './chat-question.component';
 import { silence } from '../../../testing/app-test-bed';
@@ -111,6 +113,17 @@ describe('the chat of a question', () => {
       lost.request.body,
       { data: { txt: '后来', pic: '' } },
     ]);
+  });
+
+  it('keeps a note that was not sent, and lends nothing to an order with the same id', () => {
+    const { chat, select, text } = embed();
+    vi.spyOn(chat().recorder, 'take').mockReturnValue(Promise.resolve(new Blob(['说'])));
+    const ofOrder = TestBed.inject(Drafts).begin(() => new Draft('order', '8'));
+    ofOrder.txt.set('给卖家的');
+    select('8');
+    expect([text().includes('点击重录'), chat().draft.txt()]).toEqual([false, '']);
+    select('7');
+    expect(text()).toContain('点击重录');
   });
 
   it('never sends an upload in the name of the next user', async () => {

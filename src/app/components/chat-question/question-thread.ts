@@ -50,6 +50,7 @@ export class QuestionThread {
     others: Pick<ChatOptions<object>, 'switchTo' | 'hearOtherNotice'> = {},
   ) {
     this.chat = new Chat({
+      about: 'question',
       relationId: id,
       loadLog: (query) => this.questions.loadQuestionChatPage({ ...query, relationId: id }),
       store: this.questions.pushQuestionChat,
@@ -60,7 +61,6 @@ export class QuestionThread {
         to: this.record.value()?.answererId && this.partner()?.id,
         push: { type: 'chat', questionId: id, ...(this.role() === 'reader' && { byGuest: '1' }) },
       }),
-      asksPermission: true,
       ...others,
     });
   }

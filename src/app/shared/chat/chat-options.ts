@@ -10,9 +10,12 @@ export interface ChatNotice {
   push: PushMessages['chat'];
 }
 
+export type ChatSubject = 'question' | 'order';
+
 /** What makes a chat that of a question or of an order. `Extra` are the fields that only its messages have. */
 export interface ChatOptions<Extra extends object> {
-  /** The question or order. Its id also names the socket's room and the draft. */
+  about: ChatSubject;
+  /** The id of the question or order, which also names the socket's room. */
   relationId: string;
   loadLog(query: PageQuery): Answer<Page<StoredMessage>>;
   store(message: Once<OutgoingMessage & Extra>): Answer<Data<string>>;
@@ -22,8 +25,6 @@ export interface ChatOptions<Extra extends object> {
   /** Without them nothing is sent. */
   extraFields(): Extra | undefined;
   notice(): ChatNotice | Promise<ChatNotice>;
-  /** Whether camera and microphone are asked for before a recording. */
-  asksPermission: boolean;
   /** Hears of each socket line of somebody else that is shown. */
   hearLine?(message: ChatMessage): void;
   /** Hears of a socket line that belongs to another question or order. Without it such a line is dropped. */

@@ -12,7 +12,7 @@ const TICK_MS = 500;
 /** A spoken note. The chat keeps the sound itself, because the crop view records with the same recorder. */
 export type Take = Promise<Blob | undefined>;
 
-/** Records the voice note of a chat, which then waits for the next send. */
+/** Records the voice note of a chat, which then waits for the next send, also if the chat is left meanwhile. */
 export class ChatRecorder {
   private readonly media = inject(MediaService);
   private readonly native = inject(NativeService);
@@ -21,7 +21,7 @@ export class ChatRecorder {
   private readonly waiting = signal<Take | undefined>(undefined);
   private readonly seconds = signal(0);
   /** A message that is sent again is the same one only with the same address. */
-  private readonly uploaded = new WeakMap<Take, string>();
+  private readonly uploads = new WeakMap<Take, Promise<string | undefined>>();
   private counter?: ReturnType<typeof setInterval>;
   private attempt = 0;
 
@@ -29,6 +29,7 @@ export class ChatRecorder {
   readonly isRecording = computed(() => this.phase() === 'recording');
   readonly secondShow = computed(() => formatSeconds(this.seconds()));
 
+  /** `asksPermission` for camera and microphone before a recording. */
   constructor(private readonly asksPermission: boolean) {}
 
   async startOrStop(): Promise<void> {
@@ -68,12 +69,18 @@ export class ChatRecorder {
 
   /** The note's address; none if it could not be stored. */
   async upload(take: Take): Promise<string | undefined> {
+    const upload = this.uploads.get(take) ?? this.store(take);
+    this.uploads.set(take, upload);
+    const address = await upload;
+    if (!address) this.uploads.delete(take);
+    return address;
+  }
+
+  private async store(take: Take): Promise<string | undefined> {
     const sound = await take;
-    if (!this.uploaded.has(take) && sound?.size) {
-      const end = await firstValueFrom(this.oss.uploadVoiceWithFileTransfer(sound));
-      if (end.code === 'OK') this.uploaded.set(take, GlobalData.voicesCloudUrl + end.key);
-    }
-    return this.uploaded.get(take);
+    if (!sound?.size) return undefined;
+    const end = await firstValueFrom(this.oss.uploadVoiceWithFileTransfer(sound));
+    return end.code === 'OK' ? GlobalData.voicesCloudUrl + end.key : undefined;
   }
 
   private async mayRecord(): Promise<boolean> {

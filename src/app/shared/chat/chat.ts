@@ -14,7 +14,7 @@ import { Drafts } from '../drafts/drafts';
 import { allOf, type Readable } from '../reading';
 import { contentOf, gistOf, readLine, wordOf, type ChatMessage } from './chat-message';
 import type { ChatOptions } from './chat-options';
-import { ChatRecorder, type Take } from './chat-recorder';
+import type { ChatRecorder, Take } from './chat-recorder';
 import { ChatRoom, type RoomGuest } from './chat-room';
 import { Draft, type SentMessage } from './draft';
 import { MessageLog } from './message-log';
@@ -48,12 +48,13 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
   readonly hasOthersMessages = computed(() => this.messages().some((message) => !this.isOwn(message)));
 
   constructor(private readonly options: ChatOptions<Extra>) {
-    this.relationId = options.relationId;
+    const { about, relationId } = options;
+    this.relationId = relationId;
     ({ status: this.status, error: this.error } = allOf(this.log.reading, ...options.subject));
     const drafts = inject(Drafts);
-    const isIts = ({ relationId }: Draft) => relationId === this.relationId;
-    this.draft = drafts.find(Draft, isIts) ?? drafts.begin(() => new Draft(this.relationId));
-    this.recorder = new ChatRecorder(options.asksPermission);
+    const isIts = (draft: Draft) => draft.about === about && draft.relationId === relationId;
+    this.draft = drafts.find(Draft, isIts) ?? drafts.begin(() => new Draft(about, relationId));
+    this.recorder = this.draft.recorder;
     // Who changes a line that had no answer, be it by writing the same anew, says another.
     effect(() => {
       const unanswered = this.draft.unanswered();

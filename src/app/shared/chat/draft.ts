@@ -4,7 +4,8 @@ import type { ChatContent } from '@/records/chat';
 import { Wish } from '../wish';
 import { Attachments } from './attachments';
 import type { ChatMessage } from './chat-message';
-import type { Take } from './chat-recorder';
+import type { ChatSubject } from './chat-options';
+import { ChatRecorder, type Take } from './chat-recorder';
 
 /** A message on its way into the log. */
 export interface SentMessage {
@@ -22,13 +23,20 @@ export class Draft {
   /** Uploaded already, each with its words. One stays here only when storing failed, and then goes with the next send. */
   readonly files = signal<readonly ChatContent[]>([]);
   readonly attachments = new Attachments();
+  readonly recorder: ChatRecorder;
   readonly wish = new Wish<Data<string>>();
   /** What was sent last, while it has had no answer. */
   readonly unanswered = signal<SentMessage | undefined>(undefined);
   /** How many characters have left the front of the field. */
   private taken = 0;
 
-  constructor(readonly relationId: string) {}
+  /** A question and an order may have the same id. */
+  constructor(
+    readonly about: ChatSubject,
+    readonly relationId: string,
+  ) {
+    this.recorder = new ChatRecorder(about === 'question');
+  }
 
   /** What stands in the field now, as far as it still does when the answered function is called. */
   mark(): () => string {

@@ -1,4 +1,4 @@
-import { Component, computed, input, linkedSignal } from '@angular/core';
+import { Component, computed, input, linkedSignal, untracked } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import {
   attachOutline,
@@ -38,7 +38,11 @@ export class ChatComposerComponent {
     videocamOutline,
   };
   protected readonly showAttach = linkedSignal({ source: this.chat, computation: () => false });
-  protected readonly isVoiceMode = linkedSignal({ source: this.chat, computation: () => false });
+  /** A note that waits must be seen, for it goes with the next send. */
+  protected readonly isVoiceMode = linkedSignal({
+    source: this.chat,
+    computation: ({ recorder }) => !!untracked(recorder.take),
+  });
   protected readonly recordLabel = computed(() => {
     const { isRecording, take } = this.chat().recorder;
     if (isRecording()) return '点击停止';
