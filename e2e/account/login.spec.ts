@@ -51,10 +51,13 @@ for (const device of ['phone', 'tablet'] as const) {
       await code.fill('0000');
       await press(page, '登录');
       await acknowledge(page, '验证码不正确');
-      await code.fill(await server.smsCode(NEWCOMER));
+      const sent = await server.smsCode(NEWCOMER);
+      await code.fill(sent);
       await loseAnswers(page, '**/login/mobile', { times: 1 });
       await code.press('Enter');
       await acknowledge(page, '请求失败');
+      await code.clear();
+      await code.fill(sent);
       await code.press('Enter');
       await expectRoute(page, '/guide');
     });

@@ -3,6 +3,7 @@ import {
   ElementRef,
   Injector,
   afterNextRender,
+  computed,
   inject,
   input,
   linkedSignal,
@@ -61,9 +62,9 @@ export default class LoginPage {
 
   protected readonly username = signal('');
   protected readonly code = signal('');
-  /** While number and code are the same, so is the login: its answer may have been lost. */
+  /** While number and code are the same, be they typed again, so is the login: its answer may have been lost. */
   private readonly requestId = linkedSignal({
-    source: () => this.username() + this.code(),
+    source: computed(() => this.username() + this.code()),
     computation: () => getUuid(20),
   });
   protected readonly agreement = signal(false);
