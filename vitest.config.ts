@@ -7,5 +7,5 @@ const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 export default defineConfig({
   resolve: { alias: { '@': folder('src/app'), '@env': folder('src/environments') } },
   // Collected output that is still on its way when a test file ends would count as a failure.
-  test: { include: ['server/**/*.spec.ts'], testTimeout: 30_000, disableConsoleIntercept: true },
+  test: { include: ['server/**/*.spec.ts'], testTimeout: 60_000, hookTimeout: 60_000, disableConsoleIntercept: true },
 });

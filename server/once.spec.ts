@@ -60,6 +60,17 @@ it('logs in once with one code, but only the device that has done so', async () 
   expect((await logIn('a')).code).not.toBe(200);
 });
 
+it('answers no stranger with a login that came under the same id', async () => {
+  const logIn = (mobile: string) =>
+    call<{ data: { userId: string } }>(null, 'POST /velko/login/mobile', {
+      mobile,
+      code: smsCodeFor(mobile),
+      requestId: '1',
+    });
+  expect((await logIn(pupil)).data.userId).toBe(pupil);
+  expect((await logIn(otherPupil)).data.userId).toBe(otherPupil);
+});
+
 it('takes equal words for a new wish under another id, from another user or to another operation', async () => {
   const say = (requestId: string, userId: string = pupil) =>
     call(userId, 'POST /velko/chat/pushLog', { sessionId: ORDER_CHAT.id, content, requestId });

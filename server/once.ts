@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { LIFETIME, userOfToken } from './data/login/sessions';
 import { CODE_LIFETIME } from './data/login/sms-codes';
 import { onDeadline } from './frame/deadlines';
@@ -66,10 +67,15 @@ const MAX_OPEN_ANSWERS = 1000;
 /** What was answered to somebody who isn't logged in: the token, perhaps, so it is never written down. */
 const openAnswers = new Expiring<object>(CODE_LIFETIME);
 
-/** The same for requests without a login. Most use up an SMS code, so a lost answer would cost another one. */
+/**
+ * The same for requests without a login. Most use up an SMS code, so a lost answer would cost another one. Only the very
+ * same request gets it: an id alone could be a stranger's.
+ */
 export function answerOpenOnce(route: string, { address, body }: Call, run: () => object): object {
   const requestId = text(body['requestId'], MAX_ID_LENGTH);
-  const id = `${address} ${route} ${requestId}`;
+  const id = createHash('sha256')
+    .update(JSON.stringify([address, route, body]))
+    .digest('hex');
   const kept = requestId && openAnswers.get(id);
   if (kept) return kept;
   const answer = atomic(run);

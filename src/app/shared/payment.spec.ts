@@ -110,19 +110,31 @@ describe('Payment', () => {
     expect(steps).toEqual(['isEnough', ...expected]);
   });
 
+  const MAYBE_PAID = '提示: 支付没有收到答复，可能已经成功。请先到钱包核对，未扣款再重新支付。';
+
   it.each<[string, number[], string[]]>([
     ['takes it for paid if its sum is gone', [100, 40], ['paid 1']],
     ['takes it for unpaid if nothing is gone', [100, 100], ['toast 超时', PAUSED]],
-    [
-      'tells the user to look if something else is gone',
-      [100, 70],
-      ['提示: 支付没有收到答复，可能已经成功。请先到钱包核对，未扣款再重新支付。'],
-    ],
+    ['tells the user to look if something else is gone', [100, 70], [MAYBE_PAID]],
   ])('after a silent payment from the balance that the check doesn’t know, %s', async (_, purse, expected) => {
     const { start, steps } = setUp(['确认'], { ...unanswered, checkPay: of(no('未查询到支付')) }, {}, purse);
     start();
     await wait(0);
     expect(steps).toEqual(['isEnough', ...ASKED_AGAIN, ...expected]);
+  });
+
+  it('takes no later payment of the same sum for one that was silent, and had not gone through', async () => {
+    const answers = { ...unanswered, checkPay: of(no('未查询到支付')) };
+    const { start, steps, orders } = setUp(['确认'], answers, {}, [100, 100, 40]);
+    start();
+    await wait(0);
+    steps.length = 0;
+    start();
+    await wait(0);
+    expect([steps, orders()]).toEqual([['checkPay', MAYBE_PAID], 1]);
+    start();
+    await wait(0);
+    expect(orders()).toBe(2);
   });
 
   const unpaid = { checkPay: of(no('未付')) };

@@ -58,6 +58,8 @@ interface Attempt extends Pick<Purchase, 'kind' | 'productId'> {
   isUnsettled?: boolean;
   /** What the wallet held for spending before a payment from the balance. */
   usable?: number;
+  /** Whether the wallet has shown since that nothing was paid. */
+  wasUnpaid?: boolean;
   isPaid?: true;
 }
 
@@ -153,8 +155,10 @@ export class Payment {
     }
     // A server may look for the money in the payment apps alone. One from the balance is missing in the wallet.
     const isPaid = attempt.channel ? false : isDebited(attempt.order.amount, attempt.usable, await this.readUsable());
-    if (isPaid) this.succeed(attempt);
-    else if (isPaid === undefined) {
+    if (isPaid === false) attempt.wasUnpaid = true;
+    // What has gone since may be the price of something else.
+    else if (isPaid && !attempt.wasUnpaid) this.succeed(attempt);
+    else {
       // Once she has been told, the choice is hers.
       attempt.isUnsettled = false;
       this.utils.showAlert('提示', MAYBE_PAID_TEXT);

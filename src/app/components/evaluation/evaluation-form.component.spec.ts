@@ -67,6 +67,18 @@ describe('the evaluation form', () => {
     expect([!find('.post'), utils.showToast.mock.calls]).toEqual([!told, [[told ?? '评价成功']]]);
   });
 
+  it('rates another question whatever has become of a silent rating', async () => {
+    const { fixture, form, find, reply, agree, utils } = openForm();
+    find('.post').click();
+    await reply(EVALUATE, silence('toast'));
+    await reply('/velko/questions/7', silence());
+    fixture.componentRef.setInput('questionId', '8');
+    form.open();
+    find('.post').click();
+    expect(await agree(EVALUATE)).toMatchObject([{ questionId: '8' }]);
+    expect(utils.showToast.mock.calls).toEqual([['toast'], ['评价成功']]);
+  });
+
   it('keeps the words, but not the rating, until they are edited again or the question changes', () => {
     const { fixture, form, find, box, type } = openForm();
     type('很清楚');

@@ -52,6 +52,7 @@ export class OrderViewComponent {
   private readonly mall = inject(MallService);
   private readonly utils = inject(Utils);
   private readonly marking = new OneAtATime();
+  private readonly wish = new Wish();
 
   /** Nothing is sought until both are known. */
   readonly goods = input<Pick<GoodsInfo, 'id'>>();
@@ -87,7 +88,7 @@ export class OrderViewComponent {
   protected async ship({ id }: MallOrder, shipment: Shipment): Promise<void> {
     await this.shipping.run(async () => {
       const findDone = () => this.findShipped(id);
-      const answer = await firstValueFrom(new Wish().post(this.mall.delivery, { id, ...shipment }, { findDone }));
+      const answer = await firstValueFrom(this.wish.post(this.mall.delivery, { id, ...shipment }, { findDone }));
       this.utils.showToast(isOk(answer) ? '发货成功' : answer.msg);
       if (isOk(answer) && !this.life.destroyed) this.hidden.emit();
     });

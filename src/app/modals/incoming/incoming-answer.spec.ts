@@ -108,6 +108,15 @@ describe('taking a call', () => {
     expect([router.url, seen]).toEqual([expect.stringContaining('/tutor?roomId=C4&'), []]);
   });
 
+  it('is given up over a silent line once the caller has', async () => {
+    const { next, done, relayed, router, seen, state } = take(CALL);
+    vi.useFakeTimers();
+    (await next('/velko/callLog/create')).flush(silence());
+    await vi.advanceTimersByTimeAsync(60_000);
+    await done;
+    expect([relayed(), router.url, seen, state.isUserBusying()]).toEqual([[], '/', ['alert 提示'], false]);
+  });
+
   it.each([
     ['friend', 'Bfriend', 1],
     ['friend', 'C9', 0],

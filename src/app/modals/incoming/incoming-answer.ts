@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, of, timeout } from 'rxjs';
 import { getUuid } from '@/basics/texts';
-import { isOk, isSilent, type Once } from '@/records/api-response';
+import { isOk, isSilent, type Once, type Refusal } from '@/records/api-response';
 import type { NewCall } from '@/records/call';
 import { CallService } from '@/services/api/call.service';
 import { GlobalData } from '@/services/core/global-data';
@@ -16,6 +16,10 @@ import { SolvePushes } from '@/services/push/solve-pushes';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
 import { insist } from '@/services/core/insist';
+
+/** Over a silent line nobody hears the caller hang up, who would then be awaited in an empty room. */
+const CALLER_WAITS_MS = 30_000;
+const HUNG_UP: Refusal = { code: 500, msg: '对方已挂断' };
 
 /**
  * Takes or refuses an offer or a call, after its page has closed. The user stays busy until the outcome is known,
@@ -110,7 +114,8 @@ export class IncomingAnswer {
       taskId: call.labelCode,
     };
     const create = () => this.calls.createCall(log);
-    const answer = await firstValueFrom(insist(create, () => this.screens.isOpen(screen)));
+    const insisting = insist(create, () => this.screens.isOpen(screen));
+    const answer = await firstValueFrom(insisting.pipe(timeout({ first: CALLER_WAITS_MS, with: () => of(HUNG_UP) })));
     if (isOk(answer)) return { ...call, callId: answer.data };
     if (this.screens.isOpen(screen)) this.utils.showAlert('提示', answer.msg);
     return undefined;

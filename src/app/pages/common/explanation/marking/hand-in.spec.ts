@@ -38,7 +38,10 @@ it('shows how much of voice and strokes has been sent, also in the next try', as
   expect(seen).toEqual([0, 37, 87, 0, 37, 87]);
 });
 
-it('knows its first try, whose answer was lost, by the voice, when the server refuses the second', async () => {
+it.each([
+  ['the same recording', 1, true],
+  ['another one', 2, false],
+])('knows its silent first try by the voice when the server refuses %s', async (_, duration, isSaved) => {
   const voices = ['first.m4a', 'second.m4a'];
   const uploadRecord = () => of({ code: 1, url: voices.shift(), duration: 1 });
   const showToast = vi.fn();
@@ -50,18 +53,15 @@ it('knows its first try, whose answer was lost, by the voice, when the server re
   const handIn = TestBed.runInInjectionContext(() => new HandIn());
   const answer = async (path: string, answer: object) => (await vi.waitFor(() => requestTo(path))).flush(answer);
   const tries = [
-    [silence('超时'), silence()],
-    [
-      { code: 500, msg: '已提交' },
-      { code: 200, data: { voiceUrl: 'first.m4a' } },
-    ],
-  ];
+    [1, silence('超时'), silence()],
+    [duration, { code: 500, msg: '已提交' }, { code: 200, data: { voiceUrl: 'first.m4a' } }],
+  ] as const;
   const saved = [];
-  for (const [completed, reply] of tries) {
-    const saving = handIn.save({ duration: 1, imgUrl: null, questionId: '7', content: '' });
+  for (const [length, completed, reply] of tries) {
+    const saving = handIn.save({ duration: length, imgUrl: null, questionId: '7', content: '' });
     await answer('/velko/questionsQueue/complete', completed);
     await answer(REPLY, reply);
     saved.push(await saving);
   }
-  expect([saved, showToast.mock.calls]).toEqual([[false, true], [['超时']]]);
+  expect([saved, showToast.mock.calls]).toEqual([[false, isSaved], isSaved ? [['超时']] : [['超时'], ['已提交']]]);
 });

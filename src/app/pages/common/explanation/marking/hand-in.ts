@@ -17,8 +17,8 @@ export class HandIn {
   private readonly questions = inject(QuestionsService);
   private readonly utils = inject(Utils);
   private readonly saving = new OneAtATime();
-  /** The voices with which it has been tried. */
-  private readonly voices = new Set<string>();
+  /** The recording that was tried last, and the voices that it went out with. */
+  private tried = { duration: 0, content: '', voices: new Set<string>() };
 
   readonly busy = this.saving.busy;
   /** How much of the voice and the strokes together has left the device. */
@@ -34,7 +34,9 @@ export class HandIn {
         this.media.uploadRecord(({ percent }) => noteSent((voice * percent) / 100)),
       );
       if (!voiceUrl) return this.utils.showToast(RECORDING_FAILED_TEXT);
-      this.voices.add(voiceUrl);
+      if (duration !== this.tried.duration || reply.content !== this.tried.content)
+        this.tried = { duration, content: reply.content, voices: new Set() };
+      this.tried.voices.add(voiceUrl);
       const onProgress = ({ loaded, total = loaded }: HttpProgressEvent) =>
         noteSent(voice + (strokes * loaded) / total);
       const answer = await firstValueFrom(
@@ -49,6 +51,6 @@ export class HandIn {
   /** The answer to any try may have been lost, and not every server takes a second explanation. */
   private async isStored(questionId: string): Promise<boolean> {
     const answer = await firstValueFrom(this.questions.loadQuestionReplyWithQuestionId(questionId));
-    return isOk(answer) && this.voices.has(answer.data?.voiceUrl ?? '');
+    return isOk(answer) && this.tried.voices.has(answer.data?.voiceUrl ?? '');
   }
 }
