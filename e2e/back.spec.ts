@@ -169,6 +169,53 @@ for (const way of ['arrow', 'browser'] as const) {
   });
 }
 
+test('after a reload two taps on the arrow leave one page, and a page that opens meanwhile stays', async ({ user }) => {
+  const page = await user(PEOPLE.pupil, { path: '/#/phone/mine' });
+  await expectPage(page, '/phone/mine');
+  await go(page, 'settings', 'agreement', 'privacy');
+  const reload = async () => {
+    await page.reload();
+    await expect(page.getByRole('button', { name: '返回' })).toBeVisible();
+  };
+  await reload();
+  await page.getByRole('button', { name: '返回' }).evaluate((arrow: HTMLElement) => [arrow.click(), arrow.click()]);
+  await expectPage(page, '/agreement');
+
+  await reload();
+  const line = await holdRequests(page, '**/chunk-*.js');
+  await press(page, '返回');
+  await line.met;
+  const opened = page.evaluate(() => workbench.links.go('feedback'));
+  await line.mend();
+  await opened;
+  await expectPage(page, '/feedback');
+  await WAYS_BACK.arrow(page);
+  await expectPage(page, '/agreement');
+});
+
+test('after a reload the arrow passes by what the page showed before', async ({ user }) => {
+  const page = await user(PEOPLE.pupil);
+  await expectPage(page, '/phone/home');
+  for (const questionId of ['1', '2']) {
+    await page.evaluate((questionId) => workbench.links.go('chat', { questionId }), questionId);
+    await expectPage(page, '/chat');
+  }
+  await page.reload();
+  await WAYS_BACK.arrow(page);
+  await expectPage(page, '/phone/home');
+});
+
+test('after a reload the arrow leads to no login page that would end the login', async ({ user }) => {
+  const page = await user(PEOPLE.pupil, { path: '/#/login' });
+  await expectPage(page, '/login');
+  await page.goto('/#/agreement');
+  await expectPage(page, '/agreement');
+  await page.reload();
+  await expect.poll(() => page.evaluate(() => workbench.globalData.logined)).toBe(true);
+  await WAYS_BACK.arrow(page);
+  await expectPage(page, '/phone/home');
+});
+
 test('an overlay that was closed, or lost in a reload, costs no press', async ({ user }) => {
   const page = await user(PEOPLE.pupil);
   const showAlert = async () => {

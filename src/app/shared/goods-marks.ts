@@ -24,9 +24,10 @@ export class GoodsMarks {
     return this.counts()[`${counter} ${goods.id}`] ?? (goods[counter] || 0);
   }
 
-  count(goods: GoodsInfo, counter: Counter, step: 1 | -1): void {
-    const count = Math.max(0, this.countOf(goods, counter) + step);
-    this.counts.update((others) => ({ ...others, [`${counter} ${goods.id}`]: count }));
+  /** Adds what the server has just counted, unless a list has brought another number than `former` meanwhile. */
+  count(goods: GoodsInfo, counter: Counter, former: number, step: 1 | -1): void {
+    if (this.countOf(goods, counter) !== former) return;
+    this.counts.update((others) => ({ ...others, [`${counter} ${goods.id}`]: Math.max(0, former + step) }));
   }
 
   /** Whether the mark is the user's own. */

@@ -5,6 +5,7 @@ import { withScriptedServer } from '../../testing/scripted-server';
 import type { GoodsInfo } from '@/records/goods';
 import { GlobalData } from '@/services/core/global-data';
 import { WechatService } from '@/services/native/wechat.service';
+import { GoodsMarks } from './goods-marks';
 import { GoodsReactions } from './goods-reactions';
 
 const content = '<p>先<b>画图</b></p><script>steal()</script><p>1 &lt; 2</p>';
@@ -38,6 +39,15 @@ describe('GoodsReactions', () => {
     expect(await take('/velko/goods/goodjob')).toEqual([]);
     expect(reactions.marked(goods)).toMatchObject({ goodjobFlag: true, goodjob: 5 });
     expect(reactions.marked(other).goodjobFlag).toBe(false);
+  });
+
+  it('counts a like once that a list has brought before its answer', async () => {
+    const { subject: reactions, take } = setUp();
+    void reactions.toggle(goods, 'goodjob');
+    const [like] = await take('/velko/goods/goodjob');
+    TestBed.inject(GoodsMarks).note([{ ...goods, goodjob: 6 }]);
+    like.flush({ code: 200 });
+    await vi.waitFor(() => expect(reactions.marked(goods)).toMatchObject({ goodjobFlag: true, goodjob: 6 }));
   });
 
   it('shows a tap on every screen, as long as its user is there', async () => {

@@ -65,11 +65,12 @@ export class GoodsReactions {
       // A tap that comes before the lookup's answer may ask for what is so already.
       await this.lookups.get(key);
       if (this.marks.has(goods.id, mark) === wanted) return;
+      const former = this.marks.countOf(goods, mark);
       const change = this.api[OPERATIONS[mark].change]({ goodsId: goods.id, kinds: wanted ? 'ADD' : 'DEL' });
       const answer = await firstValueFrom(change);
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       this.marks.set([goods.id], mark, () => wanted);
-      this.marks.count(goods, mark, wanted ? 1 : -1);
+      this.marks.count(goods, mark, former, wanted ? 1 : -1);
     });
   }
 
@@ -83,8 +84,9 @@ export class GoodsReactions {
       media: { type: 7, webpageUrl: `${GlobalData.shareGoodsUrl}?id=${encodeURIComponent(goods.id)}` } as const,
     };
     await firstValueFrom(this.wechat.share({ message, scene: 0 }));
+    const former = this.marks.countOf(goods, 'share');
     const answer = await firstValueFrom(this.api.addShare({ goodsId: goods.id }));
-    if (isOk(answer)) this.marks.count(goods, 'share', 1);
+    if (isOk(answer)) this.marks.count(goods, 'share', former, 1);
     else this.utils.showToast(answer.msg);
   }
 

@@ -1,7 +1,7 @@
 import { HashLocationStrategy, type LocationChangeListener } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
 import { Subject, concatMap, fromEvent } from 'rxjs';
-import { Covers } from './covers';
+import { Covers, isSamePage } from './covers';
 import { noteFailure } from './missing-code';
 
 /** A move through the browser's entries that has not arrived by then was taken by a frame. */
@@ -51,7 +51,7 @@ export class AppHistory extends HashLocationStrategy {
 
   /** The address of the page beneath, which outlives a reload while the page itself doesn't. */
   get beneath(): string | undefined {
-    return this.pages.at(-2);
+    return this.pages.findLast((address) => !isSamePage(address, this.path()));
   }
 
   override pushState(_state: unknown, _title: string, address: string): void {

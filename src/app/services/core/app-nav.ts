@@ -10,6 +10,9 @@ import { Overlays } from './overlays';
 /** The `info` of a navigation that follows the browser's history. */
 export const FROM_HISTORY = 'history';
 
+/** Leaves the current page for good, for one beneath it that the kit doesn't hold. */
+export const TO_FORMER_PAGE = { info: FROM_HISTORY, replaceUrl: true };
+
 /** Before the kit's own handlers for overlays and pages. */
 const BACK_KEY_PRIORITY = 101;
 
@@ -40,7 +43,7 @@ export class AppNav extends NavController {
     void this.overlays.dismissAll();
     // The entry before may be another tab's, so the page beneath comes first.
     if (steps === -1 && (await this.pop())) return;
-    if (steps < 0) await this.navigateBack(accept(), { info: FROM_HISTORY, replaceUrl: true });
+    if (steps < 0) await this.navigateBack(accept(), TO_FORMER_PAGE);
     else await this.navigateForward(accept(), { info: FROM_HISTORY });
   }
 }

@@ -13,6 +13,11 @@ export interface Cover {
   address?: string;
 }
 
+/** The router keeps a page whose query alone changes. */
+export function isSamePage(address: string, other: string): boolean {
+  return address.split('?')[0] === other.split('?')[0];
+}
+
 /** Knows what covers the page. The kit's overlays announce themselves; a dialog within a page uses `appBack`. */
 @Injectable({ providedIn: 'root' })
 export class Covers {
@@ -45,9 +50,9 @@ export class Covers {
     this.changes.next();
   }
 
-  /** The router keeps a page whose query alone changes, and with it the page's open dialogs. */
+  /** A page that is kept keeps its open dialogs. */
   followQuery(from: string, to: string): void {
-    if (from.split('?')[0] !== to.split('?')[0]) return;
+    if (!isSamePage(from, to)) return;
     for (const cover of this.covers) if (cover.address === from) cover.address = to;
   }
 

@@ -9,6 +9,7 @@ import {
 } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppHistory } from './app-history';
+import { TO_FORMER_PAGE } from './app-nav';
 import { Covers } from './covers';
 import { Overlays } from './overlays';
 import { getCurrentOS } from './device';
@@ -162,7 +163,10 @@ export class PageLinks {
   private async uncover(): Promise<boolean> {
     if (await this.nav.pop()) return true;
     const { beneath } = this.history;
-    return !!beneath && this.nav.navigateBack(beneath);
+    if (!beneath) return false;
+    // A second tap, or a page that opens meanwhile, calls this off, and has its own place to go.
+    await this.nav.navigateBack(beneath, TO_FORMER_PAGE);
+    return true;
   }
 
   private prepareNavigation({ navigationTrigger }: NavigationStart, isRedirect: boolean): void {
