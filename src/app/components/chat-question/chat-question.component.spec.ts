@@ -126,10 +126,16 @@ describe('the chat of a question', () => {
     expect(text()).toContain('点击重录');
   });
 
-  it('never sends an upload in the name of the next user', async () => {
+  it('never sends an upload in the name of the next user, nor a note', async () => {
     const { chat, take } = embed();
+    const upload = new Subject<{ code: 'OK'; key: string }>();
+    vi.spyOn(TestBed.inject(OssService), 'uploadVoiceWithFileTransfer').mockReturnValue(upload);
+    vi.spyOn(chat().recorder, 'take').mockReturnValue(Promise.resolve(new Blob(['说'])));
+    void chat().sendMessage();
+    await take('');
     void chat().sendAttachment({ pic: 'https://files/a' });
     TestBed.inject(GlobalData).updateUserProfile({ userId: 'next', token: 'another' });
+    upload.next({ code: 'OK', key: 'key' });
     expect(await take(PUSH)).toEqual([]);
   });
 

@@ -145,8 +145,6 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
 
   /** Files that could not be sent before go first. */
   private async postDraft(words: () => string, file?: ChatContent): Promise<void> {
-    // An upload may outlast the login of whoever began it.
-    if (this.profile().userId !== this.userId) return;
     if (file) this.draft.attach(file, words());
     for (const attached of this.draft.files()) {
       await this.postMessage(attached, attached);
@@ -162,6 +160,8 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     // A message has room for one voice: beside a photograph's own note, the recorded one waits for the next send.
     const take = data.voice ? undefined : this.recorder.take();
     if (take) data.voice = (await this.recorder.upload(take)) ?? '';
+    // An upload may outlast the login of whoever began it.
+    if (this.profile().userId !== this.userId) return;
     if (take && !data.voice) return this.utils.showToast(RECORDING_FAILED_TEXT);
     if (!gistOf(data)) return;
 
