@@ -173,7 +173,8 @@ export class LessonTiming {
   private startClock({ seconds, pauseSeconds, apart }: Told = {}): void {
     this.flag.set(TIMING.running);
     this.review.stop();
-    this.billingPoints = 0;
+    // One that is only put right has had its minutes billed.
+    if (seconds === undefined) this.billingPoints = 0;
     this.clock.start(Number(seconds) || 0, Number(pauseSeconds ?? this.clock.pauseSeconds) || 0);
     this.isWaiting.set(!!apart);
     if (apart) this.clock.pause();

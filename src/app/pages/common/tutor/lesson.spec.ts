@@ -38,6 +38,14 @@ describe('the clock', () => {
     expect([await updatesAfter(120_000), he.operations()]).toEqual([3, ['startTiming']]);
   });
 
+  it('has each minute billed once, also when it is put right', async () => {
+    const { she } = await startedLesson();
+    await pass(3000);
+    she.room.receiveMessage({ code: 'quizTiming', userId: 'she', started: true, seconds: 6, pauseSeconds: 0 });
+    await pass(10_000);
+    expect([she.timing.secondShow(), she.bodies('updateTiming').length]).toEqual(['17秒', 1]);
+  });
+
   it('is paused by him alone, and a pause is neither counted nor billed', async () => {
     const { she, he, shown } = await startedLesson();
     she.timing.pauseTiming();
