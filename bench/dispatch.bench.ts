@@ -63,6 +63,10 @@ test('teachers become free', async ({ server }) => {
   const ids = Array.from({ length: TEACHERS }, (_, number) => `${13900000000 + number}`);
   const crowd: MqttClient[] = [];
   for (const id of ids) crowd.push(await connectTeacher(server, id, imgUrl));
+  // Whose review has not ended yet gets no offer.
+  const identityOfLast = async () =>
+    (await server.ok<Data<UserAnswerer[]>>(ids.at(-1)!, 'GET /velko/userAnswerer/my')).data[0];
+  await expect.poll(identityOfLast).toMatchObject({ state: '2' });
   const reportAll = (state: string) =>
     Promise.all(ids.map((id) => server.ok(id, 'POST /velko/user/updateState', { state })));
   await reportAll('2');
