@@ -108,13 +108,16 @@ describe('taking a call', () => {
     expect([router.url, seen]).toEqual([expect.stringContaining('/tutor?roomId=C4&'), []]);
   });
 
-  it('is given up over a silent line once the caller has', async () => {
-    const { next, done, relayed, router, seen, state } = take(CALL);
+  it.each([
+    ['before it is logged', CALL, '/velko/callLog/create', 'alert 提示'],
+    ['before the caller is known to have heard', { ...CALL, goodsId: '5' }, RELAY, 'alert 错误'],
+  ])('is given up over a line that falls silent %s, once the caller has', async (_, call, path, told) => {
+    const { next, done, router, seen, state } = take(call);
     vi.useFakeTimers();
-    (await next('/velko/callLog/create')).flush(silence());
+    (await next(path)).flush(silence());
     await vi.advanceTimersByTimeAsync(60_000);
+    expect([router.url, seen, state.isUserBusying()]).toEqual(['/', [told], false]);
     await done;
-    expect([relayed(), router.url, seen, state.isUserBusying()]).toEqual([[], '/', ['alert 提示'], false]);
   });
 
   it.each([

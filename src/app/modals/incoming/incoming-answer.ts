@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom, of, timeout } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { getUuid } from '@/basics/texts';
-import { isOk, isSilent, type Once, type Refusal } from '@/records/api-response';
+import { isOk, isSilent, type Once } from '@/records/api-response';
 import type { NewCall } from '@/records/call';
 import { CallService } from '@/services/api/call.service';
 import { GlobalData } from '@/services/core/global-data';
@@ -9,17 +9,13 @@ import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
 import { SOLVE_CODE, type CallSignal, type SolveMessage } from '@/records/push-messages';
 import { CallScreens, type CallScreen } from '@/services/push/call-screens';
-import { CallSignals } from '@/services/push/call-signals';
+import { CallSignals, whileCallerWaits } from '@/services/push/call-signals';
 import { LiveRooms } from '@/services/push/live-rooms';
 import { OfferRules, type Incoming } from '@/services/push/offer-rules';
 import { SolvePushes } from '@/services/push/solve-pushes';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
 import { insist } from '@/services/core/insist';
-
-/** Over a silent line nobody hears the caller hang up, who would then be awaited in an empty room. */
-const CALLER_WAITS_MS = 30_000;
-const HUNG_UP: Refusal = { code: 500, msg: '对方已挂断' };
 
 /**
  * Takes or refuses an offer or a call, after its page has closed. The user stays busy until the outcome is known,
@@ -114,8 +110,7 @@ export class IncomingAnswer {
       taskId: call.labelCode,
     };
     const create = () => this.calls.createCall(log);
-    const insisting = insist(create, () => this.screens.isOpen(screen));
-    const answer = await firstValueFrom(insisting.pipe(timeout({ first: CALLER_WAITS_MS, with: () => of(HUNG_UP) })));
+    const answer = await firstValueFrom(whileCallerWaits(create, () => this.screens.isOpen(screen)));
     if (isOk(answer)) return { ...call, callId: answer.data };
     if (this.screens.isOpen(screen)) this.utils.showAlert('提示', answer.msg);
     return undefined;

@@ -1,13 +1,24 @@
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, of, timeout } from 'rxjs';
 import { getUuid } from '@/basics/texts';
-import { isOk, type ApiResponse } from '@/records/api-response';
+import { isOk, type ApiResponse, type Refusal } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { insist } from '@/services/core/insist';
 import { NativeService } from '@/services/native/native.service';
 import type { CallSignal } from '@/records/push-messages';
 import { Utils } from '@/services/utils/utils';
+
+const CALLER_WAITS_MS = 30_000;
+const HUNG_UP: Refusal = { code: 500, msg: '对方已挂断' };
+
+/**
+ * Sends a step of taking a call until the server answers, while `isDue` and the caller may still wait. Over a silent line
+ * nobody hears the caller hang up, who would then be awaited in an empty room.
+ */
+export function whileCallerWaits<T>(request: () => Answer<T>, isDue: () => boolean): Answer<T> {
+  return insist(request, isDue).pipe(timeout({ first: CALLER_WAITS_MS, with: () => of(HUNG_UP) }));
+}
 
 /** A signal without what is the same in all that this user sends. */
 type Signal = Omit<CallSignal, 'type' | 'userId' | 'userName' | 'userAvatar'>;
@@ -24,9 +35,9 @@ export class CallSignals {
     return this.isTaken(await this.sendQuietly(to, signal));
   }
 
-  /** Like `send`, but repeats it over a silent line while `isDue`, because the other side may have heard it. */
+  /** Like `send`, but repeats it over a silent line while `isDue`, because the caller may have heard it. */
   async insist(to: string, signal: Signal, isDue: () => boolean): Promise<boolean> {
-    return this.isTaken(await firstValueFrom(insist(this.requestOf(to, signal), isDue)));
+    return this.isTaken(await firstValueFrom(whileCallerWaits(this.requestOf(to, signal), isDue)));
   }
 
   sendQuietly(to: string, signal: Signal): Promise<ApiResponse> {
