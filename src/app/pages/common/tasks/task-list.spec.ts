@@ -102,13 +102,17 @@ describe('the task list', () => {
   });
 
   it.each([
-    ['me', 1, []],
-    ['another', 0, [['超时']]],
-  ])('after a grab without an answer, opens a task that %s holds %i times', async (answererId, count, toasts) => {
-    const { list, agree, reply, go, utils } = await openList();
-    void list.gradConfirm(TASK);
-    await reply(GRAB, silence('超时'));
-    await agree('/velko/questions/q', { answererId });
-    expect([go.mock.calls.length, utils.showToast.mock.calls]).toEqual([count, toasts]);
-  });
+    ['me', '1', 1, []],
+    ['another', '1', 0, [['超时']]],
+    ['me', '3', 0, [['超时']]],
+  ])(
+    'after a grab without an answer, opens a task of %s in state %s %i times',
+    async (answererId, state, count, toasts) => {
+      const { list, agree, reply, go, utils } = await openList();
+      void list.gradConfirm(TASK);
+      await reply(GRAB, silence('超时'));
+      await agree('/velko/questions/q', { answererId, state });
+      expect([go.mock.calls.length, utils.showToast.mock.calls]).toEqual([count, toasts]);
+    },
+  );
 });

@@ -96,7 +96,7 @@ export class TaskList {
   /** When only the answer was lost the task is the user's, though another try may be refused like anybody's. */
   private async isHeld({ questionId }: QuestionQueueItem): Promise<boolean> {
     const answer = await firstValueFrom(this.questions.loadQuestionInfo(questionId));
-    return isOk(answer) && answer.data.answererId === this.profile().userId;
+    return isOk(answer) && answer.data.state === '1' && answer.data.answererId === this.profile().userId;
   }
 
   private async openRecording({ questionId }: QuestionQueueItem): Promise<void> {
