@@ -173,8 +173,8 @@ export class LessonTiming {
   private startClock({ seconds, pauseSeconds, apart }: Told = {}): void {
     this.flag.set(TIMING.running);
     this.review.stop();
-    // One that is only put right has had its minutes billed.
-    if (seconds === undefined) this.billingPoints = 0;
+    // One that is only put right has had its minutes billed, except those that it is put back by.
+    this.billingPoints = Math.min(this.billingPoints, billingPointsBy(1 + (Number(seconds) || 0)));
     this.clock.start(Number(seconds) || 0, Number(pauseSeconds ?? this.clock.pauseSeconds) || 0);
     this.isWaiting.set(!!apart);
     if (apart) this.clock.pause();
@@ -186,7 +186,7 @@ export class LessonTiming {
 
   private tick(seconds: number): void {
     this.written.set(formatSeconds(seconds));
-    const passed = Math.floor((seconds - FIRST_BILLING_POINT) / 60) + 1;
+    const passed = billingPointsBy(seconds);
     if (passed <= this.billingPoints || !this.isBilled()) return;
     this.billingPoints = passed;
     this.room.send({ code: 'checkTeaJoined', stuUserId: this.room.userId });
@@ -253,4 +253,8 @@ export class LessonTiming {
   private isBilled(): boolean {
     return this.meeting.callType === 'answer' && this.meeting.side() === 'asker';
   }
+}
+
+function billingPointsBy(count: number): number {
+  return Math.floor((count - FIRST_BILLING_POINT) / 60) + 1;
 }

@@ -46,6 +46,19 @@ describe('the clock', () => {
     expect([she.timing.secondShow(), she.bodies('updateTiming').length]).toEqual(['17秒', 1]);
   });
 
+  it('has a minute billed that it counted while he was away, once it has been put back and comes there again', async () => {
+    const { she, he } = await startedLesson();
+    await pass(50_000);
+    const missed = vi.spyOn(he.room, 'receiveMessage').mockReturnValue();
+    await pass(20_000);
+    missed.mockRestore();
+    she.room.receiveMessage({ code: 'quizTiming', userId: 'she', started: true, seconds: 50, pauseSeconds: 0 });
+    await pass(10_000);
+    expect(she.bodies('updateTiming').length).toBe(1);
+    await pass(10_000);
+    expect(she.bodies('updateTiming').length).toBe(2);
+  });
+
   it('is paused by him alone, and a pause is neither counted nor billed', async () => {
     const { she, he, shown } = await startedLesson();
     she.timing.pauseTiming();
