@@ -23,7 +23,7 @@ it.each([
   ['busy ok free 500 wait wait', '2 1'],
   ['busy ok free fail logout wait', '2 1'],
   ['busy ok free fail expiry wait', '2 1'],
-])('after "%s" the server has been sent "%s", where * must end no rest', async (steps, expected) => {
+])('after "%s" the server has been sent "%s", where * must end no rest', (steps, expected) => {
   vi.useFakeTimers();
   const { network } = setUpApp({ stored: { userId: 'me', token: 'token' } });
   const state = TestBed.inject(StateService);
@@ -46,7 +46,7 @@ it.each([
   };
   for (const step of steps.split(' ')) {
     actions[step]();
-    await Promise.resolve();
+    vi.advanceTimersByTime(0);
     const requests = network.match(() => true);
     running.push(...requests);
     sent.push(...requests.map(({ request: { body } }) => body.state + (body.keepsRest ? '*' : '')));

@@ -65,9 +65,12 @@ export class StateService {
     this.reports++;
   }
 
-  /** Where one reason leads to the next, as a search to its lesson, the first may end first: that frees nobody. */
+  /**
+   * Waits until the page that the user is on the way to has begun. And where one reason leads to the next, as a search
+   * to its lesson, the first may end first: that frees nobody.
+   */
   private update(): void {
-    queueMicrotask(() => {
+    setTimeout(() => {
       if (this.isBusying === this.isUserBusying()) return;
       this.isBusying = !this.isBusying;
       this.report();

@@ -160,8 +160,7 @@ describe('UserService', () => {
     users.loginedPro(LOGIN);
     localStorage.setItem('velko_tea_state', '1');
     state.holdBusying();
-    await Promise.resolve();
-    requestTo('/velko/user/updateState');
+    await vi.waitFor(() => requestTo('/velko/user/updateState'));
     users.refreshToken().subscribe();
 
     users.logoutProc();

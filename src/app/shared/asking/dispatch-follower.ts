@@ -61,6 +61,7 @@ export class DispatchFollower {
   private freeUser?: () => void;
   /** Tries to end the search again after a silent line. */
   private leavingLater = Subscription.EMPTY;
+  private resumeLeaving?: () => void;
 
   readonly phases = new DispatchPhases({
     publish: () => void this.publishQueue(),
@@ -211,6 +212,7 @@ export class DispatchFollower {
   }
 
   private async makeWay(manner: DispatchManner): Promise<boolean> {
+    const wasLeaving = !this.leavingLater.closed;
     this.leavingLater.unsubscribe();
     if (!this.phases.clock()) await this.recall(manner);
     if (!this.search()) return true;
@@ -218,7 +220,11 @@ export class DispatchFollower {
       this.utils.showToast(manner.searchingToast);
       return false;
     }
-    if (!(await this.confirm('是否中止之前派单,重新提问?'))) return false;
+    if (!(await this.confirm('是否中止之前派单,重新提问?'))) {
+      // Her "no" changes nothing, so what she has ended before still ends.
+      if (wasLeaving) this.resumeLeaving?.();
+      return false;
+    }
     const [isCancelled] = await Promise.all([this.cancelQuestion('replaced'), firstValueFrom(timer(RE_ASK_MS))]);
     return isCancelled;
   }
@@ -271,11 +277,15 @@ export class DispatchFollower {
   /** A search that she has ended would lead her into a lesson after all. But her sheet stays: she may use it again. */
   private leaveLater(search: Search, request: (id: string) => Answer, outcome: Outcome): void {
     const isDue = () => search === this.search();
-    this.leavingLater = insist(() => request(search.id), isDue).subscribe((answer) => {
+    this.resumeLeaving = () => {
       if (!isDue()) return;
-      if (isOk(answer)) this.finish(outcome === 'published' ? outcome : 'over');
-      else void this.lookAfter(search);
-    });
+      this.leavingLater = insist(() => request(search.id), isDue).subscribe((answer) => {
+        if (!isDue()) return;
+        if (isOk(answer)) this.finish(outcome === 'published' ? outcome : 'over');
+        else void this.lookAfter(search);
+      });
+    };
+    this.resumeLeaving();
   }
 
   /** The question goes on guarding, unless the server says that its search is over. */

@@ -106,4 +106,14 @@ describe('ended over a silent line, a search', () => {
     await app.reply(CANCEL, OK);
     expect([app.confirm.mock.calls.length, app.outcomes]).toEqual([1, ['replaced']]);
   });
+
+  it('still ends when she would rather not ask again', async () => {
+    const app = await endSilently(0, CANCEL);
+    app.network.match(() => true);
+    app.confirm.mockResolvedValue(false);
+    void app.askPost(QUESTION, sheet);
+    await app.reply(RECORD, { code: 200, data: { state: '0', kinds: '0' } });
+    expect(await app.reply(CANCEL, OK)).toEqual({ id: '7' });
+    expect([app.waiting(), app.outcomes]).toEqual([[], ['over']]);
+  });
 });
