@@ -1,9 +1,9 @@
-import { createHash } from 'node:crypto';
 import { LIFETIME, userOfToken } from './data/login/sessions';
 import { CODE_LIFETIME } from './data/login/sms-codes';
 import { onDeadline } from './frame/deadlines';
 import { Expiring } from './frame/expiring';
 import { text } from './frame/fields';
+import { hashOf } from './frame/hash';
 import { Refused, type Call } from './frame/operation';
 import { Kind, atomic, type Stored } from './frame/store';
 
@@ -73,9 +73,7 @@ const openAnswers = new Expiring<object>(CODE_LIFETIME);
  */
 export function answerOpenOnce(route: string, { address, body }: Call, run: () => object): object {
   const requestId = text(body['requestId'], MAX_ID_LENGTH);
-  const id = createHash('sha256')
-    .update(JSON.stringify([address, route, body]))
-    .digest('hex');
+  const id = hashOf(JSON.stringify([address, route, body]));
   const kept = requestId && openAnswers.get(id);
   if (kept) return kept;
   const answer = atomic(run);

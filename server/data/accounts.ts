@@ -1,5 +1,6 @@
-import { createHash, randomInt, randomUUID } from 'node:crypto';
+import { randomInt, randomUUID } from 'node:crypto';
 import type { LoginResult } from '@/records/user';
+import { hashOf } from '../frame/hash';
 import { refuse } from '../frame/operation';
 import { Kind, forgetUser, renameUser, type Stored } from '../frame/store';
 import { channelsOwnedBy } from './channels/channels';
@@ -97,8 +98,6 @@ export function closeAccount(userId: string): void {
   noteFormerNumber(userId);
   forgetUser(userId);
 }
-
-const hashOf = (id: string) => createHash('sha256').update(id).digest('hex');
 
 function noteFormerNumber(id: string): void {
   formerNumbers.add({ id: hashOf(id) });

@@ -1,8 +1,9 @@
-import { createHash, randomUUID } from 'node:crypto';
+import { randomUUID } from 'node:crypto';
 import { mkdirSync, rmSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { BUCKETS, type UploadKind } from '@env/buckets';
 import { text } from '../frame/fields';
+import { hashOf } from '../frame/hash';
 import { refuse } from '../frame/operation';
 import { settings } from '../frame/settings';
 
@@ -27,7 +28,7 @@ export function emptyStorage(): void {
 
 /** Where a file lies. Its name is the hash of its key, so no key can steer a path or clash on a case-blind disk. */
 export function pathOf(bucket: Bucket, key: string): string {
-  return resolve(folder(bucket), createHash('sha256').update(key).digest('hex'));
+  return resolve(folder(bucket), hashOf(key));
 }
 
 /** A place to write a file that nobody shall see before it is whole. */

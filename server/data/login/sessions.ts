@@ -1,6 +1,7 @@
-import { createHash, randomBytes } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
 import { EventEmitter } from 'node:events';
 import { onDeadline } from '../../frame/deadlines';
+import { hashOf } from '../../frame/hash';
 import { Kind, afterCommit, type Stored } from '../../frame/store';
 import { DAY } from '../../frame/time';
 
@@ -20,17 +21,15 @@ export const sessionEvents = new EventEmitter<{ ended: [userId: string] }>();
 
 onDeadline(sessions, ({ expires }) => expires, end);
 
-const hash = (token: string) => createHash('sha256').update(token).digest('hex');
-
 /** Logs a user in and answers the bearer token. */
 export function startSession(userId: string): string {
   const token = randomBytes(24).toString('base64url');
-  sessions.add({ id: hash(token), userId, expires: Date.now() + LIFETIME });
+  sessions.add({ id: hashOf(token), userId, expires: Date.now() + LIFETIME });
   return token;
 }
 
 export function userOfToken(token: string): string | undefined {
-  const session = sessions.get(hash(token));
+  const session = sessions.get(hashOf(token));
   return session && session.expires > Date.now() ? session.userId : undefined;
 }
 
@@ -40,17 +39,17 @@ export function isLoggedIn(userId: string): boolean {
 }
 
 export function extendSession(token: string): void {
-  sessions.update(hash(token), { expires: Date.now() + LIFETIME });
+  sessions.update(hashOf(token), { expires: Date.now() + LIFETIME });
 }
 
 export function endSession(token: string): void {
-  const session = sessions.get(hash(token));
+  const session = sessions.get(hashOf(token));
   if (session) end(session);
 }
 
 /** On every device, but for the login of `exceptToken`. */
 export function endAllSessions(userId: string, exceptToken = ''): void {
-  const keptId = hash(exceptToken);
+  const keptId = hashOf(exceptToken);
   sessions.filter((session) => session.userId === userId && session.id !== keptId).forEach(end);
 }
 
