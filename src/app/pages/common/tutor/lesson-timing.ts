@@ -171,11 +171,12 @@ export class LessonTiming {
 
   /** The pauses so far stay known after either side's return, or the server would take them for minutes of the lesson. */
   private startClock({ seconds, pauseSeconds, apart }: Told = {}): void {
+    const spent = Number(seconds) || 0;
     this.flag.set(TIMING.running);
     this.review.stop();
     // One that is only put right has had its minutes billed, except those that it is put back by.
-    this.billingPoints = Math.min(this.billingPoints, billingPointsBy(1 + (Number(seconds) || 0)));
-    this.clock.start(Number(seconds) || 0, Number(pauseSeconds ?? this.clock.pauseSeconds) || 0);
+    this.billingPoints = Math.min(this.billingPoints, billingPointsBy(1 + spent));
+    this.clock.start(spent, Number(pauseSeconds ?? this.clock.pauseSeconds) || 0);
     this.isWaiting.set(!!apart);
     if (apart) this.clock.pause();
   }
