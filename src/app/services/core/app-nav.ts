@@ -1,6 +1,14 @@
 import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { Router, UrlSerializer } from '@angular/router';
+import {
+  NavigationCancel,
+  NavigationCancellationCode,
+  NavigationSkipped,
+  NavigationStart,
+  Router,
+  UrlSerializer,
+  type Event,
+} from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { AppHistory, type HistoryMove } from './app-history';
@@ -22,20 +30,34 @@ export class AppNav extends NavController {
   private readonly covers = inject(Covers);
   private readonly history = inject(AppHistory);
   private readonly overlays = inject(Overlays);
+  /** What the next navigation shall look like. */
+  private wanted?: Parameters<NavController['setDirection']>;
+  private isRedirect = false;
 
   constructor() {
-    const platform = inject(Platform);
-    super(platform, inject(Location), inject(UrlSerializer), inject(Router));
+    const [platform, router] = [inject(Platform), inject(Router)];
+    super(platform, inject(Location), inject(UrlSerializer), router);
+    router.events.subscribe((event) => this.giveDirection(event));
     this.history.onMove((move) => this.follow(move));
     platform.backButton.subscribeWithPriority(BACK_KEY_PRIORITY, async (passOn) => {
       if (!(await this.covers.closeTop(this.history.path()))) passOn();
     });
   }
 
-  /** Arrow, swipe and hardware key all come through here. */
-  override async navigateBack(...target: Parameters<NavController['navigateBack']>): Promise<boolean> {
-    this.history.isReturning = true;
-    return super.navigateBack(...target).finally(() => (this.history.isReturning = false));
+  /** Each way starts by calling off one that is still under way, and the kit would then forget the direction of both. */
+  override setDirection(...wanted: Parameters<NavController['setDirection']>): void {
+    this.wanted = wanted;
+  }
+
+  private giveDirection(event: Event): void {
+    if (event instanceof NavigationStart) {
+      // Guards redirect only to a home or the login, and the former pages mustn't stay alive beneath.
+      if (this.isRedirect) super.setDirection('root');
+      else this.history.isReturning = this.wanted?.[0] === 'back';
+      if (this.wanted) super.setDirection(...this.wanted);
+    }
+    if (event instanceof NavigationStart || event instanceof NavigationSkipped) this.wanted = undefined;
+    this.isRedirect = event instanceof NavigationCancel && event.code === NavigationCancellationCode.Redirect;
   }
 
   private async follow({ steps, accept }: HistoryMove): Promise<void> {

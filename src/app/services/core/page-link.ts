@@ -1,12 +1,5 @@
 import { Injectable, InjectionToken, inject, reflectComponentType, type Type } from '@angular/core';
-import {
-  NavigationCancel,
-  NavigationCancellationCode,
-  NavigationStart,
-  Router,
-  type ActivatedRouteSnapshot,
-  type Route,
-} from '@angular/router';
+import { NavigationStart, Router, type ActivatedRouteSnapshot, type Route } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppHistory } from './app-history';
 import { TO_FORMER_PAGE } from './app-nav';
@@ -72,10 +65,9 @@ export class PageLinks {
   private readonly inTheWay = new Set<AbortController>();
 
   constructor() {
-    let isRedirect = false;
     inject(Router).events.subscribe((event) => {
-      if (event instanceof NavigationStart) this.prepareNavigation(event, isRedirect);
-      isRedirect = event instanceof NavigationCancel && event.code === NavigationCancellationCode.Redirect;
+      // An address that was typed in takes the page away; what lay above it, a running camera for one, goes with it.
+      if (event instanceof NavigationStart && event.navigationTrigger !== 'imperative') void this.overlays.dismissAll();
     });
   }
 
@@ -167,14 +159,6 @@ export class PageLinks {
     // A second tap, or a page that opens meanwhile, calls this off, and has its own place to go.
     await this.nav.navigateBack(beneath, TO_FORMER_PAGE);
     return true;
-  }
-
-  private prepareNavigation({ navigationTrigger }: NavigationStart, isRedirect: boolean): void {
-    // Guards redirect only to a home or the login. Ionic forgets the direction on a redirect and would
-    // keep the former pages alive beneath.
-    if (isRedirect) this.nav.setDirection('root');
-    // An address that was typed in takes the page away; what lay above it, a running camera for one, goes with it.
-    else if (navigationTrigger !== 'imperative') void this.overlays.dismissAll();
   }
 
   private async createModal({ page, inputs, animated = true }: ModalLink, data: object, cssClass: ModalClass) {
