@@ -18,7 +18,11 @@ const ROUTES: Routes = [
 
 it.each<[string, (nav: AppNav) => Promise<boolean>[], string]>([
   ['one login that ends twice', (nav) => [nav.navigateRoot('/login'), nav.navigateRoot('/login')], 'root'],
-  ['a login that ends while a page opens', (nav) => [nav.navigateForward('/wallet'), nav.navigateRoot('/login')], 'root'],
+  [
+    'a login that ends while a page opens',
+    (nav) => [nav.navigateForward('/wallet'), nav.navigateRoot('/login')],
+    'root',
+  ],
   ['a page that opens after all', (nav) => [nav.navigateRoot('/login'), nav.navigateForward('/wallet')], 'forward'],
 ])('keeps the direction of the last way: %s', async (_, go, direction) => {
   TestBed.configureTestingModule({
