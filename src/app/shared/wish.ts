@@ -8,6 +8,8 @@ const FORMER_WORKED: Refusal = { code: 500, msg: '上一次操作已成功，请
 export interface WishOptions<T> {
   /** What the user says, where a body may change although she wants the same. */
   words?: unknown;
+  /** The one thing it is done to, where a screen shows several in turn. What became of another says nothing about it. */
+  about?: string;
   /** Looks for the work of a silent try: answers as that did, nothing if there is no trace, or why that can't be told. */
   findDone?: () => Promise<ApiResponse<T> | undefined>;
 }
@@ -15,6 +17,7 @@ export interface WishOptions<T> {
 /** What is wanted until there is an answer. */
 interface Wanted<T> {
   words: string;
+  about?: string;
   requestId: string;
   isUnanswered: boolean;
   /** That of the first try, which knows how things stood before. */
@@ -40,9 +43,10 @@ export class Wish<T = unknown> {
   post<Body extends object>(
     send: (body: Once<Body>) => Answer<T>,
     body: Body,
-    { words = body, findDone }: WishOptions<T> = {},
+    { words = body, about, findDone }: WishOptions<T> = {},
   ): Answer<T> {
     return defer(async () => {
+      if (this.wanted?.about !== about) this.end();
       const said = JSON.stringify(words);
       const isRepeated = this.wanted?.words === said;
       const former = this.isUnanswered() && (await this.look());
@@ -50,7 +54,7 @@ export class Wish<T = unknown> {
       if (former && isSilent(former)) return former;
 
       if (this.wanted?.words !== said)
-        this.wanted = { words: said, requestId: getUuid(20), isUnanswered: false, findDone };
+        this.wanted = { words: said, about, requestId: getUuid(20), isUnanswered: false, findDone };
       const { wanted } = this;
       const answer = await firstValueFrom(send({ ...body, requestId: wanted.requestId }));
       if (isSilent(answer)) {

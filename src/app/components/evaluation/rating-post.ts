@@ -10,14 +10,9 @@ import { Wish } from '@/shared/wish';
 export class RatingPost {
   private readonly questions = inject(QuestionsService);
   private readonly wish = new Wish();
-  private questionId?: string;
-
   send(evaluation: Evaluation): Answer {
-    // What has become of another question's rating says nothing about this one.
-    if (evaluation.questionId !== this.questionId) this.wish.end();
-    this.questionId = evaluation.questionId;
-    const findDone = () => this.findRated(evaluation.questionId);
-    return this.wish.post(this.questions.evaluate, evaluation, { findDone });
+    const about = evaluation.questionId;
+    return this.wish.post(this.questions.evaluate, evaluation, { about, findDone: () => this.findRated(about) });
   }
 
   private async findRated(questionId: string): Promise<ApiResponse | undefined> {

@@ -87,8 +87,8 @@ export class OrderViewComponent {
 
   protected async ship({ id }: MallOrder, shipment: Shipment): Promise<void> {
     await this.shipping.run(async () => {
-      const findDone = () => this.findShipped(id);
-      const answer = await firstValueFrom(this.wish.post(this.mall.delivery, { id, ...shipment }, { findDone }));
+      const options = { about: id, findDone: () => this.findShipped(id) };
+      const answer = await firstValueFrom(this.wish.post(this.mall.delivery, { id, ...shipment }, options));
       this.utils.showToast(isOk(answer) ? '发货成功' : answer.msg);
       if (isOk(answer) && !this.life.destroyed) this.hidden.emit();
     });
