@@ -50,6 +50,12 @@ describe('the first tab', () => {
     expect((await take(ORDERS)).map(({ request }) => request.body)).toMatchObject([{ status, salesman: 'yes' }]);
   });
 
+  it('is "全部" for a user without orders, whose counts may come as null', async () => {
+    const { agree, take } = setUp('bought');
+    await agree(COUNTS, null);
+    expect((await take(ORDERS)).map(({ request }) => request.body.status)).toEqual(['']);
+  });
+
   it('is the one that the user has tapped meanwhile, also after a refresh', async () => {
     const { list, agree, take } = setUp('bought');
     list.setStatus('');
