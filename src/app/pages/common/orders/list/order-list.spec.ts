@@ -103,6 +103,18 @@ describe('an action', () => {
     expect(getOrderStateName(card())).toBe('已完成');
   });
 
+  it.each([
+    ['goes once the order has been shipped all the same', '3', null],
+    ['stays for another try while it has not', '2', 'deliveryMenu'],
+  ])('whose answer was lost leaves a form that %s', async (_, status, sheet) => {
+    const { desk, tap, reply, agree } = await showing('sold', { status: '2' });
+    tap('发货登记');
+    void desk.saveDelivery(desk.sheet()!, { logisticsCompany: '', logisticsCode: '', waybillCode: 'SF1' });
+    await reply('/velko/mall/delivery', silence());
+    await agree('/velko/mall/getOrderInfo', { id: '7', status });
+    expect(desk.sheet()?.name ?? null).toBe(sheet);
+  });
+
   it('opens an empty form for a return that nobody has sent yet', async () => {
     const { desk, tap, agree } = await showing('bought', { status: '7', asStatus: '2' });
     tap('退货寄回');
