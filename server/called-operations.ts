@@ -9,7 +9,17 @@ export interface AppCall {
 }
 
 /** The verbs of `HttpService`, each with the method that it sends. */
-const METHODS = new Map(Object.entries({ get: 'GET', post: 'POST', sum: 'POST', put: 'PUT', delete: 'DELETE' }));
+const METHODS = new Map(
+  Object.entries({
+    get: 'GET',
+    getList: 'GET',
+    post: 'POST',
+    postList: 'POST',
+    sum: 'POST',
+    put: 'PUT',
+    delete: 'DELETE',
+  }),
+);
 
 /** For the tests: every use of a verb of `HttpService`, found by the compiler in the app's source. Ids read ":id". */
 export function findAppCalls(): AppCall[] {

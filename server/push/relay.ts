@@ -6,7 +6,7 @@ import { oneOf, text } from '../frame/fields';
 import { refuse, type Call, type Fields } from '../frame/operation';
 import { mayNotify } from '../rooms/access';
 import { publish } from './publish';
-import { answerCall, calledAs, hangUp, startRinging } from './ringing';
+import { answerCall, calledAs, hangUp, noteAcceptance, startRinging } from './ringing';
 
 const NOT_ALLOWED = '不能发送这条消息';
 
@@ -37,6 +37,7 @@ export function relay({ userId: from, token, names }: Call, to: string, data: st
   const name = calledAs(to, from);
   if (name) receiver.meant(name);
   check(message, { from, to, token, names, sent });
+  if (message['type'] === 'call' && message['code'] === 'accept') noteAcceptance(to, receiver.rewrite(sent));
   publish(to, sent, {}, receiver);
 }
 

@@ -78,3 +78,13 @@ it.each([
   const log = await call(callee, 'POST /velko/callLog/create', { fromUserId: caller, kinds: 'common' });
   expect([log.msg, (await signal(callee, caller, 'accept')).msg]).toEqual(['对方已挂断', '对方已挂断']);
 });
+
+it('is answered once more for a caller whose line was down just then, until the next call', async () => {
+  const before = connectDevice(caller);
+  await signal(caller, callee, 'call');
+  await signal(callee, caller, 'accept', { callId: '4' });
+  before.close();
+  expect(signalsOf(connectDevice(caller))).toMatchObject([{ code: 'accept', callId: '4' }]);
+  await signal(caller, callee, 'call');
+  expect(connectDevice(caller).texts).toEqual([]);
+});

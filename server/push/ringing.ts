@@ -23,13 +23,21 @@ interface Ring extends Stored {
 }
 
 const rings = new Kind<Ring>('ring', { owners: ['callerId', 'calleeId'] });
+/** The push with the callee's yes, under the caller's id. */
+const acceptances = new Kind<Stored & Pick<Ring, 'text' | 'end'>>('acceptance', { owners: ['id'] });
 
 onDeadline(rings, ({ end }) => end, silence);
+onDeadline(
+  acceptances,
+  ({ end }) => end,
+  ({ id }) => acceptances.remove(id),
+);
 
 export function startRinging(ring: Omit<Ring, keyof Stored | 'end'>): void {
   const { callerId, calleeId } = ring;
   if (!mayCall(callerId, calleeId)) refuse('无法呼叫对方');
   hangUp(callerId, calleeId);
+  acceptances.remove(callerId);
   rings.add({ ...ring, end: Date.now() + RING_TIME });
 }
 
@@ -37,8 +45,18 @@ export function calledAs(callerId: string, calleeId: string): string | undefined
   return ringOf(callerId, calleeId)?.calledAs;
 }
 
-/** A call that came while the callee's app was starting, or between two connections, would ring for the caller alone. */
+/** Keeps what a caller may miss whose line is down just then, while the callee waits in the room. */
+export function noteAcceptance(callerId: string, text: string): void {
+  acceptances.add({ id: callerId, text, end: Date.now() + RING_TIME });
+}
+
+/**
+ * A call that came while the callee's app was starting, or between two connections, would ring for the caller alone. An
+ * app that no longer calls ignores an acceptance.
+ */
 export function repeatRings(userId: string): void {
+  const accepted = acceptances.get(userId);
+  if (accepted) publish(userId, accepted.text);
   const missed = rings.filter(({ calleeId, end }) => calleeId === userId && end > Date.now());
   missed.forEach(({ text }) => publish(userId, text));
 }

@@ -19,5 +19,6 @@ it.each<[string, object | null, object | null]>([
     { data: [{ id: 'C12', channelCode: null, content: '{"id":null}', hasId: true }] },
     { data: [{ id: 'C12', channelCode: undefined, content: '{"id":null}', hasId: true }] },
   ],
+  ['a page without rows', { total: 0, rows: null }, { total: 0, rows: [] }],
   ['no answer', null, null],
 ])('answers %s', (_, sent, read) => expect(uniform(sent)).toStrictEqual(read));

@@ -93,7 +93,7 @@ export class GoodsReactions {
   private async lookUp(ids: string[], mark: Mark): Promise<void> {
     const answer = await firstValueFrom(this.api[OPERATIONS[mark].read]({ goodsId: ids.join() }));
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
-    const found = new Set(answer.data?.map(({ goodsId }) => goodsId));
+    const found = new Set(answer.data.map(({ goodsId }) => goodsId));
     this.marks.set(ids, mark, (id) => found.has(id));
   }
 }

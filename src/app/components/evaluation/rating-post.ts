@@ -10,6 +10,7 @@ import { Wish } from '@/shared/wish';
 export class RatingPost {
   private readonly questions = inject(QuestionsService);
   private readonly wish = new Wish();
+
   send(evaluation: Evaluation): Answer {
     const about = evaluation.questionId;
     return this.wish.post(this.questions.evaluate, evaluation, { about, findDone: () => this.findRated(about) });

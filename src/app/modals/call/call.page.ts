@@ -67,7 +67,7 @@ export default class CallPage {
     const screen = this.screen();
     if (screen && this.screens.isOpen(screen)) {
       const { userId, questionId, labelCode } = this.data();
-      void this.signals.send(userId, { code: 'hangup', questionId, labelCode });
+      this.signals.hangUp(userId, { questionId, labelCode });
       this.screens.close(screen);
     }
     this.close();
@@ -83,7 +83,8 @@ export default class CallPage {
     const screen = this.screens.open('outgoing', userId);
     this.screen.set(screen);
     void screen.over.then(() => this.close());
-    void this.signals.send(userId, { code: 'call', questionId, labelCode, kinds, os: Utils.getCurrentOsName() });
+    const call = { code: 'call', questionId, labelCode, kinds, os: Utils.getCurrentOsName() } as const;
+    void this.signals.send(userId, call, () => this.screens.isOpen(screen));
     this.countdown.start(CALL_SECONDS, () => this.hangup());
     this.rooms.prepare();
   }

@@ -109,14 +109,15 @@ describe('taking a call', () => {
   });
 
   it.each([
-    ['before it is logged', CALL, '/velko/callLog/create', 'alert 提示'],
-    ['before the caller is known to have heard', { ...CALL, goodsId: '5' }, RELAY, 'alert 错误'],
-  ])('is given up over a line that falls silent %s, once the caller has', async (_, call, path, told) => {
-    const { next, done, router, seen, state } = take(call);
+    ['before it is logged', CALL, '/velko/callLog/create', 'alert 提示', []],
+    ['before the caller is known to have heard', { ...CALL, goodsId: '5' }, RELAY, 'alert 错误', ['accept', 'hangup']],
+  ])('is given up over a line that falls silent %s, once the caller has', async (_, call, path, told, sent) => {
+    const { next, done, relayed, router, seen, state } = take(call);
     vi.useFakeTimers();
     (await next(path)).flush(silence());
     await vi.advanceTimersByTimeAsync(60_000);
     expect([router.url, seen, state.isUserBusying()]).toEqual(['/', [told], false]);
+    expect([...new Set(relayed().map(({ code }) => code))]).toEqual(sent);
     await done;
   });
 

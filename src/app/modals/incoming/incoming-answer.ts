@@ -46,7 +46,7 @@ export class IncomingAnswer {
     if (!this.screens.isOpen(screen)) return;
     void (message.type === 'solve'
       ? this.rejectAnswers(message.tid)
-      : this.signals.send(message.userId, responseTo(message, 'reject')));
+      : this.signals.send(message.userId, { code: 'reject', ...detailsOf(message) }));
     this.screens.close(screen);
   }
 
@@ -89,7 +89,7 @@ export class IncomingAnswer {
   private async acceptCall(screen: CallScreen, received: CallSignal): Promise<void> {
     const call = received.goodsId ? received : await this.withCallLog(screen, received);
     const isDue = () => this.screens.isOpen(screen);
-    const isAgreed = call && isDue() && (await this.signals.insist(call.userId, responseTo(call, 'accept'), isDue));
+    const isAgreed = call && isDue() && (await this.signals.accept(call.userId, detailsOf(call), isDue));
     if (!isAgreed || !this.screens.isOpen(screen)) return this.screens.close(screen);
     this.screens.close(screen);
     await this.rooms.enterCall(call, call.userId, '1');
@@ -117,6 +117,7 @@ export class IncomingAnswer {
   }
 }
 
-function responseTo({ questionId, goodsId, labelCode, callId }: CallSignal, code: 'accept' | 'reject') {
-  return { code, questionId, goodsId, labelCode, callId, os: Utils.getCurrentOsName() };
+/** What an answer to a call echoes. */
+function detailsOf({ questionId, goodsId, labelCode, callId }: CallSignal) {
+  return { questionId, goodsId, labelCode, callId, os: Utils.getCurrentOsName() };
 }

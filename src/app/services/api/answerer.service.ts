@@ -16,7 +16,7 @@ import type { Maybe } from '@/basics/values';
 export class AnswererService {
   private readonly http = inject(HttpService);
 
-  my = () => this.http.get<Data<UserAnswerer[]>>('/velko/userAnswerer/my');
+  my = () => this.http.getList<UserAnswerer>('/velko/userAnswerer/my');
   loadInfo = (body: { userId: string; labelCode: string }) =>
     this.http.post<Data<Maybe<UserAnswerer>>>('/velko/userAnswerer/loadInfo', body);
   add = (body: NewIdentity) => this.http.post('/velko/userAnswerer', body);
@@ -37,8 +37,8 @@ export class AnswererService {
   /** In `answererId` the asker names the answerer's identity, the answerer names the signing. */
   signClose = (body: { answererId: string }) => this.http.post('/velko/userAnswerer/signClose', body);
   listAskers = (body: { remark?: 'answerer' } = {}) =>
-    this.http.post<Data<MemberAnswerer[]>>('/velko/memberAnswerer/listAskers', body);
+    this.http.postList<MemberAnswerer>('/velko/memberAnswerer/listAskers', body);
   listAnswerers = (body: { labelCode?: string; memId?: string } = {}) =>
-    this.http.post<Data<MemberAnswerer[]>>('/velko/memberAnswerer/listAnswerers', body);
+    this.http.postList<MemberAnswerer>('/velko/memberAnswerer/listAnswerers', body);
   getMemberAnswererInfo = (id: string) => this.http.get<Data<MemberAnswerer>>(path`/velko/memberAnswerer/${id}`);
 }

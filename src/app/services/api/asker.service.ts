@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import type { Data } from '@/records/api-response';
 import type { UserAsker } from '@/records/asker';
 import { HttpService, path } from '@/services/core/http.service';
 import type { NewIdentity } from '@/records/labels';
@@ -9,10 +8,10 @@ import type { NewIdentity } from '@/records/labels';
 export class AskerService {
   private readonly http = inject(HttpService);
 
-  my = () => this.http.get<Data<UserAsker[]>>('/velko/userAsker/my');
-  search = (query: { userId: string }) => this.http.get<Data<UserAsker[]>>('/velko/userAsker/search', query);
+  my = () => this.http.getList<UserAsker>('/velko/userAsker/my');
+  search = (query: { userId: string }) => this.http.getList<UserAsker>('/velko/userAsker/search', query);
   /** Those of the user's identities that a bought membership covers. */
-  buyed = () => this.http.get<Data<UserAsker[]>>('/velko/userAsker/buyed');
+  buyed = () => this.http.getList<UserAsker>('/velko/userAsker/buyed');
   add = (body: NewIdentity) => this.http.post('/velko/userAsker', body);
   remove = (id: string) => this.http.delete(path`/velko/userAsker/${id}`);
 }

@@ -14,10 +14,9 @@ import type {
 } from '@/records/channel';
 import { HttpService, path, type Answer } from '@/services/core/http.service';
 import { parsePrice, type PriceListQuery, type PriceQuery, type PriceQuote } from '@/records/price-quote';
-import type { Maybe } from '@/basics/values';
 
 type Members = Page<ChannelMemberInfo>;
-type PriceRows = Data<Maybe<ChannelLabelInfo[]>>;
+type PriceRows = Data<ChannelLabelInfo[]>;
 
 const priceKey = ({ sceneCode, channel, labelCode }: PriceListQuery) =>
   JSON.stringify([sceneCode ?? '', channel, labelCode ?? '']);
@@ -31,12 +30,12 @@ export class ChannelService {
 
   search = (query: ChannelQuery) =>
     this.http.get<Page<ChannelInfo>>('/velko/channel/search', { ...query, scopeType: '', kinds: '' });
-  searchOwn = (body: { labelCode?: string }) => this.http.post<Data<ChannelInfo[]>>('/velko/channel/searchOwn', body);
+  searchOwn = (body: { labelCode?: string }) => this.http.postList<ChannelInfo>('/velko/channel/searchOwn', body);
   /** `ids` are joined by commas. */
-  searchWithIds = (body: { ids: string }) => this.http.post<Data<ChannelInfo[]>>('/velko/channel/searchWithIds', body);
+  searchWithIds = (body: { ids: string }) => this.http.postList<ChannelInfo>('/velko/channel/searchWithIds', body);
   getInfo = (id: string) => this.http.get<Data<ChannelInfo>>(path`/velko/channel/${id}`);
   getChannelLabels = (body: { channelCode: string }) =>
-    this.http.post<Data<ChannelLabelInfo[]>>('/velko/channelLabels/search', body);
+    this.http.postList<ChannelLabelInfo>('/velko/channelLabels/search', body);
   saveChannel = (body: Saved<ChannelDraft>) => this.http.post<Data<string>>('/velko/channel/save', body);
   dissolution = (body: Once<{ id?: string }>) => this.http.post('/velko/channel/dissolution', body);
 
@@ -70,9 +69,7 @@ export class ChannelService {
 
   private quote(query: PriceQuery): Observable<PriceQuote> {
     return this.loadPrices(query).pipe(
-      map((answer): PriceQuote =>
-        isOk(answer) ? parsePrice(answer.data ?? [], query) : { failed: true, msg: answer.msg },
-      ),
+      map((answer): PriceQuote => (isOk(answer) ? parsePrice(answer.data, query) : { failed: true, msg: answer.msg })),
       // A list that can't be read is asked for again.
       tap(({ failed }) => failed && this.priceList.delete(priceKey(query))),
     );
@@ -85,13 +82,13 @@ export class ChannelService {
       if (data) return of({ code: 200 as const, data });
       return this.requestPrices(query).pipe(
         tap((answer) => {
-          if (isOk(answer) && answer.data?.length) this.priceList.set(key, answer.data);
+          if (isOk(answer) && answer.data.length) this.priceList.set(key, answer.data);
         }),
       );
     });
   }
 
   private requestPrices(query: PriceListQuery): Answer<PriceRows> {
-    return this.http.post<PriceRows>('/velko/channel/seekPrice', query);
+    return this.http.postList<ChannelLabelInfo>('/velko/channel/seekPrice', query);
   }
 }

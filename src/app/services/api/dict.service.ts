@@ -8,7 +8,7 @@ import { HttpService, path } from '@/services/core/http.service';
 export class DictService {
   private readonly http = inject(HttpService);
 
-  getData = (type: string) => this.http.get<Data<DictData[]>>(path`/system/dict/data/type/${type}`);
+  getData = (type: string) => this.http.getList<DictData>(path`/system/dict/data/type/${type}`);
   listQaLink = (query: QaQuery) => this.http.get<Page<QaInfo>>('/velko/qa/list', query);
   getQaInfo = (id: string) => this.http.get<Data<QaInfo>>(path`/velko/qa/${id}`);
   getSettingInfo = (code: string) => this.http.post<Data<SettingInfo>>('/velko/settings/getInfo', { code });

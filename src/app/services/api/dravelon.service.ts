@@ -23,7 +23,7 @@ export class DravelonService {
   list = (query: PageQuery & { title?: string }) => this.http.get<Page<Project>>('/velko/dravelonProject/list', query);
   getInfo = (id: string) => this.http.get<Data<Project>>(path`/velko/dravelonProject/${id}`);
 
-  my = () => this.http.post<Data<Contract[]>>('/velko/dravelonContract/my');
+  my = () => this.http.postList<Contract>('/velko/dravelonContract/my');
   listContract = (query: ProjectQuery) => this.http.get<Page<Contract>>('/velko/dravelonContract/search', query);
   getContractInfo = (id: string) => this.http.get<Data<Contract>>(path`/velko/dravelonContract/${id}`);
   apply = (body: ContractApplication) => this.http.post('/velko/dravelonContract/apply', body);

@@ -20,7 +20,6 @@ import type { Maybe } from '@/basics/values';
 type OfGoods = { goodsId: string };
 /** With the price that the buyer has seen, so that a dearer one takes nothing. */
 type GoodsPayment = { id: string; agreedPrice?: Maybe<number> };
-type Marks = Data<Maybe<GoodsMark[]>>;
 
 /** The services and products that answerers publish, and what users do with them short of an order. */
 @Injectable({ providedIn: 'root' })
@@ -39,7 +38,7 @@ export class GoodsService {
   localityPage = (query: GoodsQuery) => this.http.post<Page<GoodsInfo>>('/velko/goods/locality', query);
   searchPage = (query: GoodsQuery) => this.http.post<Page<GoodsInfo>>('/velko/goods/search', query);
 
-  seekDemandInfo = (body: OfGoods) => this.http.post<Data<GoodsDemand[]>>('/velko/goodsDemand/seek', body);
+  seekDemandInfo = (body: OfGoods) => this.http.postList<GoodsDemand>('/velko/goodsDemand/seek', body);
   payPlay = (body: Once<GoodsPayment>) => this.http.post('/velko/goods/payPlay', body);
   payFixed = (body: Once<GoodsPayment>) => this.http.post('/velko/goods/payFixed', body);
 
@@ -47,8 +46,8 @@ export class GoodsService {
   goodjob = (body: MarkChange) => this.http.post('/velko/goods/goodjob', body);
   favorite = (body: MarkChange) => this.http.post('/velko/goods/favorite', body);
   /** Here and in `loadFavorite`, `goodsId` may hold several ids joined by commas. */
-  loadGoodjob = (body: OfGoods) => this.http.post<Marks>('/velko/goods/loadGoodjob', body);
-  loadFavorite = (body: OfGoods) => this.http.post<Marks>('/velko/goods/loadFavorite', body);
+  loadGoodjob = (body: OfGoods) => this.http.postList<GoodsMark>('/velko/goods/loadGoodjob', body);
+  loadFavorite = (body: OfGoods) => this.http.postList<GoodsMark>('/velko/goods/loadFavorite', body);
 
   loadAppraise = (query: PageQuery & OfGoods) =>
     this.http.post<Page<GoodsAppraise>>('/velko/goodsAppraise/load', query);
@@ -57,14 +56,14 @@ export class GoodsService {
   saveAppraise = (body: Saved<AppraiseDraft>) => this.http.post<Data<string>>('/velko/goodsAppraise/save', body);
   deleteAppraise = (body: { id: string }) => this.http.post('/velko/goodsAppraise/delete', body);
 
-  loadGoodsStaff = (body: OfGoods) => this.http.post<Data<GoodsStaff[]>>('/velko/goods/loadStaff', body);
+  loadGoodsStaff = (body: OfGoods) => this.http.postList<GoodsStaff>('/velko/goods/loadStaff', body);
   /** `userId` is the goods' owner. */
   seekGoodsStaffOnline = (body: OfGoods & { userId: string }) =>
-    this.http.post<Data<Maybe<{ userId: string }[]>>>('/velko/goods/seekStaffOnline', body);
+    this.http.postList<{ userId: string }>('/velko/goods/seekStaffOnline', body);
   addGoodsStaff = (body: Omit<GoodsStaff, 'id'>) => this.http.post<Data<string>>('/velko/goods/addStaff', body);
   delGoodsStaff = (body: OfGoods & { id: string }) => this.http.post('/velko/goods/removeStaff', body);
 
-  loadGoodsSku = (body: { spuId: string }) => this.http.post<Data<GoodsSku[]>>('/velko/goods/loadSku', body);
+  loadGoodsSku = (body: { spuId: string }) => this.http.postList<GoodsSku>('/velko/goods/loadSku', body);
   saveGoodsSku = (body: Saved<SkuDraft>) => this.http.post<Data<string>>('/velko/goods/saveSku', body);
   delGoodsSku = (body: { id: string; goodsId?: string }) => this.http.post('/velko/goods/removeSku', body);
 

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import type { Data } from '@/records/api-response';
 import { HttpService } from '@/services/core/http.service';
 import type { LabelInfo, SceneInfo, SceneQuery } from '@/records/labels';
 
@@ -8,10 +7,10 @@ import type { LabelInfo, SceneInfo, SceneQuery } from '@/records/labels';
 export class LabelsService {
   private readonly http = inject(HttpService);
 
-  listScene = (query: SceneQuery) => this.http.get<Data<SceneInfo[]>>('/velko/scene/list', query);
+  listScene = (query: SceneQuery) => this.http.getList<SceneInfo>('/velko/scene/list', query);
   /** The default main scene with its categories; empty if the user has none. */
-  listMyScene = () => this.http.get<Data<SceneInfo[]>>('/velko/scene/listMyScene');
+  listMyScene = () => this.http.getList<SceneInfo>('/velko/scene/listMyScene');
   setMyScene = (body: { id: string }) => this.http.post('/velko/scene/setMyScene', body);
-  listSubScene = (query: SceneQuery) => this.http.get<Data<SceneInfo[]>>('/velko/scene/listsub', query);
-  list = (query: SceneQuery) => this.http.get<Data<LabelInfo[]>>('/velko/labels/list', query);
+  listSubScene = (query: SceneQuery) => this.http.getList<SceneInfo>('/velko/scene/listsub', query);
+  list = (query: SceneQuery) => this.http.getList<LabelInfo>('/velko/labels/list', query);
 }

@@ -24,7 +24,7 @@ export class MallService {
   private readonly http = inject(HttpService);
 
   myOrder = (query: OrderQuery) => this.http.post<Page<MallOrder>>('/velko/mall/myOrder', query);
-  groupCount = (body: OrderSide) => this.http.post<Data<OrderCount[]>>('/velko/mall/groupCount', body);
+  groupCount = (body: OrderSide) => this.http.postList<OrderCount>('/velko/mall/groupCount', body);
   searchOrder = (body: Pick<MallOrder, 'goodsId' | 'customerId' | 'status'>) =>
     this.http.post<Data<Maybe<MallOrder>>>('/velko/mall/searchOrder', body);
   getOrderInfo = (body: OrderId) => this.http.post<Data<MallOrder>>('/velko/mall/getOrderInfo', body);

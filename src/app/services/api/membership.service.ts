@@ -18,10 +18,10 @@ type PlanDetail = Data<MembershipInfo> & { labels?: PlanLabel[] };
 export class MembershipService {
   private readonly http = inject(HttpService);
 
-  my = (query?: { state: MemberState }) => this.http.get<Data<MemberInfo[]>>('/velko/member/my', query);
-  search = (body: MembershipSearch) => this.http.post<Data<MembershipInfo[]>>('/velko/membership/search', body);
+  my = (query?: { state: MemberState }) => this.http.getList<MemberInfo>('/velko/member/my', query);
+  search = (body: MembershipSearch) => this.http.postList<MembershipInfo>('/velko/membership/search', body);
   getInfo = (id: string) => this.http.get<PlanDetail>(path`/velko/membership/${id}`);
   /** `id` holds plan ids joined by commas. */
   getMembershipLabels = (body: { id: string }) =>
-    this.http.post<Data<MembershipLabel[]>>('/velko/membership/getMembershipLabels', body);
+    this.http.postList<MembershipLabel>('/velko/membership/getMembershipLabels', body);
 }

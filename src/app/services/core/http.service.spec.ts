@@ -125,6 +125,18 @@ describe('HttpService', () => {
     ]);
   });
 
+  it('reads a list that comes as null, or not at all, as an empty one', () => {
+    const { http, caller, requestTo } = setUp();
+    http.getList('/a').subscribe(caller);
+    http.postList('/b').subscribe(caller);
+    requestTo('/a').flush({ code: 200, data: null });
+    requestTo('/b').flush({ code: 200 });
+    expect(caller.next.mock.calls.flat()).toEqual([
+      { code: 200, data: [] },
+      { code: 200, data: [] },
+    ]);
+  });
+
   it('sends the token unless told not to', () => {
     const { http, requestTo } = setUp();
     http.post('/a').subscribe();

@@ -13,7 +13,7 @@ import {
   tap,
   type Observable,
 } from 'rxjs';
-import type { ApiResponse, Data, Refusal } from '@/records/api-response';
+import { isOk, type ApiResponse, type Data, type Refusal } from '@/records/api-response';
 import { uniform } from '@/records/uniform';
 import { GlobalData } from './global-data';
 import { endLoginTurn, loginTurn } from './login-turn';
@@ -82,6 +82,16 @@ export class HttpService {
     return this.request('POST', path, { ...options, body });
   }
 
+  /** Gets a list, which may come as null while it is empty. */
+  getList<Row>(path: string, query: object | null = null): Answer<Data<Row[]>> {
+    return this.get<Data<Row[]>>(path, query).pipe(map(withRows));
+  }
+
+  /** Like `getList`, where the server wants a POST. */
+  postList<Row>(path: string, body: object | null = null): Answer<Data<Row[]>> {
+    return this.post<Data<Row[]>>(path, body).pipe(map(withRows));
+  }
+
   /** Posts what a sum or a count answers. Any other number alone in `data` is an id, and arrives as text. */
   sum(path: string, body: object): Answer<Data<number>> {
     return this.request('POST', path, { body, isSum: true });
@@ -132,6 +142,10 @@ export class HttpService {
     console.warn(url, status, msg);
     return { code: 0, msg, ...((isTimeout || SILENT_STATUSES.includes(status)) && { isSilence: true }) };
   }
+}
+
+function withRows<Row>(answer: ApiResponse<Data<Row[]>>): ApiResponse<Data<Row[]>> {
+  return isOk(answer) ? { ...answer, data: answer.data ?? [] } : answer;
 }
 
 function toParams(query: object | null | undefined): HttpParams {

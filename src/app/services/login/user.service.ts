@@ -73,9 +73,9 @@ export class UserService {
   updateAvatar = (body: { url: string }) => this.http.post('/velko/user/updateAvatar', body);
   updateInfo = (body: ProfileEdit) => this.http.post('/velko/user/updateInfo', body);
   updateName = (body: { name: string; bewrite: string }) => this.http.post('/velko/user/updateName', body);
-  searchUser = (body: { userId: string }) => this.http.post<Data<FoundUser[]>>('/velko/user/search', body);
+  searchUser = (body: { userId: string }) => this.http.postList<FoundUser>('/velko/user/search', body);
   /** `ids` are joined by commas. */
-  whoOnline = (body: { ids: string }) => this.http.post<Data<OnlineUser[]>>('/velko/user/whoOnline', body);
+  whoOnline = (body: { ids: string }) => this.http.postList<OnlineUser>('/velko/user/whoOnline', body);
 
   feedback = (body: Once<FeedbackInfo>) => this.http.post('/velko/user/feedback', body);
   complaint = (body: Once<ComplaintInfo>) => this.http.post('/velko/complaint/push', body);
@@ -92,7 +92,7 @@ export class UserService {
   addBinding = (body: Partial<BindingInfo>) => this.http.post('/velko/binding/add', body);
 
   /** With `kinds`, the default address alone. */
-  loadAddress = (body?: { kinds: '1' }) => this.http.post<Data<UserAddress[]>>('/velko/address/loadMine', body);
+  loadAddress = (body?: { kinds: '1' }) => this.http.postList<UserAddress>('/velko/address/loadMine', body);
   saveAddress = (body: Saved<AddressDraft>) => this.http.post<Data<string>>('/velko/address/save', body);
   deleteAddress = (body: UserAddress) => this.http.post('/velko/address/delete', body);
   setDefaultAddress = (body: { id: string }) => this.http.post('/velko/address/setDefault', body);

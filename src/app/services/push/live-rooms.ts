@@ -10,6 +10,7 @@ import { roomName, roomOfQuestion } from '@/records/room-name';
 import { StateService } from '@/services/core/state.service';
 import { NetService } from '@/services/net/net.service';
 import { Utils, type RoomEntry } from '@/services/utils/utils';
+import { CallSignals } from './call-signals';
 
 type Initiator = RoomEntry['initiator'];
 
@@ -24,6 +25,7 @@ export class LiveRooms {
   private readonly links = inject(PageLinks);
   private readonly net = inject(NetService);
   private readonly router = inject(Router);
+  private readonly signals = inject(CallSignals);
   private readonly state = inject(StateService);
   private readonly utils = inject(Utils);
   /** The rooms whose entry still waits for overlays to close or for the code. */
@@ -32,8 +34,8 @@ export class LiveRooms {
   private shown?: string;
   /** What waits for the user to leave the room. */
   private postponed?: () => void;
-  /** The call that the user has accepted last. Its hang-up is kept, because it may come before the room listens. */
-  private accepted?: { callerId: string; roomId: string; hangUp: ReplaySubject<void> };
+  /** The last call that was accepted. Its hang-up is kept, because it may come before the room listens. */
+  private accepted?: { partnerId: string; roomId: string; hangUp: ReplaySubject<void> };
   private freeUser?: () => void;
 
   constructor() {
@@ -59,11 +61,12 @@ export class LiveRooms {
     this.postponed = act;
   }
 
-  enterCall({ callId, goodsId }: Partial<CallSignal>, callerId: string, initiator: Initiator): Promise<void> {
+  /** `signal` is the other side's. */
+  enterCall({ userId, callId, goodsId }: CallSignal, callerId: string, initiator: Initiator): Promise<void> {
     const room: RoomEntry = goodsId
       ? { roomId: roomName('caller', callerId), type: 'buy', key: goodsId, initiator }
       : { roomId: roomName('call', String(callId)), type: 'call', key: callId, initiator };
-    this.accepted = initiator === '1' ? { callerId, roomId: room.roomId, hangUp: new ReplaySubject(1) } : undefined;
+    this.accepted = { partnerId: userId, roomId: room.roomId, hangUp: new ReplaySubject(1) };
     return this.enter(room);
   }
 
@@ -75,7 +78,12 @@ export class LiveRooms {
 
   /** For a hang-up that has crossed the acceptance: its sender will never come to the room. */
   noteHangUp(userId: string): void {
-    if (userId === this.accepted?.callerId) this.accepted.hangUp.next();
+    if (userId === this.accepted?.partnerId) this.accepted.hangUp.next();
+  }
+
+  /** The room's own word is lost on a silent line, and no record tells the other side that a call is over. */
+  hangUp(roomId: string | undefined): void {
+    if (this.accepted && this.accepted.roomId === roomId) this.signals.hangUp(this.accepted.partnerId, {});
   }
 
   hangUpIn(roomId: string): Observable<void> {

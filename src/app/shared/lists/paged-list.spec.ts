@@ -124,6 +124,24 @@ describe('PagedList', () => {
     expect([list.rows(), list.complete()]).toEqual([stored, true]);
   });
 
+  it.each([
+    ['taken one out', 'bcdefg', 'abcdefg'],
+    ['put one in', 'Zabcdefg', 'abcdefg'],
+  ])('misses no row and doubles none when somebody else has %s between two pages', (_, later, shown) => {
+    let stored = 'abcdefg';
+    const list = new PagedList<string>(
+      ({ pageNum, pageSize }) => {
+        const rows = [...stored].slice((pageNum - 1) * pageSize, pageNum * pageSize);
+        return of({ code: 200, rows, total: stored.length });
+      },
+      { pageSize: 2 },
+    );
+    list.reset();
+    stored = later;
+    for (let page = 0; page < 4; page++) list.more();
+    expect([list.rows().join(''), list.complete()]).toEqual([shown, true]);
+  });
+
   it('shows an appended row once, and misses none that the server has moved for it', () => {
     const stored = ['a', 'b', 'c'];
     const list = new PagedList<string>(

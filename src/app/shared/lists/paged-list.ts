@@ -133,6 +133,11 @@ export class PagedList<Row> implements ListView<Row> {
         this.refusal.set(answer.msg);
         return this.phase.set('error');
       }
+      if (!startsAnew && answer.total < this.total()) {
+        // Somebody else has taken rows out, and those behind them have moved into the pages before this one.
+        this.hasChanged = true;
+        return this.read(pages);
+      }
       const shown = isFurther ? this.rows() : [];
       const knownIds = new Set([...this.dismissed, ...shown.map(idOf)]);
       const rows = [...shown, ...answer.rows.filter((row) => !knownIds.has(idOf(row)))];

@@ -45,6 +45,14 @@ describe('the clock', () => {
     expect([she.timing.secondShow(), she.bodies('updateTiming').length]).toEqual(['17秒', 1]);
   });
 
+  it('has no minute billed twice because his word for the time was longer on its way than the start', async () => {
+    const { she } = await startedLesson();
+    await pass(61_700);
+    she.room.receiveMessage({ code: 'quizTiming', userId: 'she', started: true, seconds: 61.4, pauseSeconds: 0 });
+    await pass(10_000);
+    expect(she.bodies('updateTiming').length).toBe(2);
+  });
+
   it('has a minute billed that it counted while he was away, once it has been put back and comes there again', async () => {
     const { she, he } = await startedLesson();
     await pass(50_000);

@@ -2,7 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import { formatSeconds } from '@/basics/dates';
 import { isOk, isSilent } from '@/records/api-response';
 import type { RoomMessage } from '@/records/board/room-message';
-import { NO_MONEY_TEXT, TIMING, type LessonTime, type TimingFlag } from '@/records/question';
+import { NO_MONEY_TEXT, TIMING, type TimingFlag } from '@/records/question';
 import { CallService } from '@/services/api/call.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
@@ -147,10 +147,10 @@ export class LessonTiming {
     this.room.after(QUIZ_DELAY_MS, () => this.room.send({ code: 'quizTiming', userId: this.room.userId }));
   }
 
-  /** Leaves a clock alone that is right. */
-  private setClock(time: LessonTime): void {
+  /** Leaves a clock alone that is right, and the minutes that it has had billed. */
+  private setClock(time: Told): void {
     const isRight =
-      Math.abs(time.seconds - this.clock.seconds) < TOLERATED_SECONDS && !!time.apart === this.isWaiting();
+      Math.abs(Number(time.seconds) - this.clock.seconds) < TOLERATED_SECONDS && !!time.apart === this.isWaiting();
     if (this.flag() !== TIMING.running || !isRight) this.startClock(time);
   }
 
@@ -219,7 +219,7 @@ export class LessonTiming {
   private hearQuiz(message: RoomMessage): void {
     const { userId, started } = message;
     if (!started) this.tellAsker(String(userId));
-    else if (userId === this.room.userId) this.startClock(message);
+    else if (userId === this.room.userId) this.setClock(message);
   }
 
   private tellAsker(userId = this.meeting.question.value()?.askerId): void {

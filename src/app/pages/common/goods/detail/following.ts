@@ -17,7 +17,7 @@ export class Following {
   readonly check = new Reading(() =>
     this.rosters
       .checkFollow({ partnerId: this.partnerId })
-      .pipe(map((answer) => (isOk(answer) ? { ...answer, data: !!answer.data?.length } : answer))),
+      .pipe(map((answer) => (isOk(answer) ? { ...answer, data: answer.data.length > 0 } : answer))),
   );
   readonly isOn = computed(() => !!this.check.value());
 

@@ -113,7 +113,7 @@ export class ScenePicker {
   private listDefaults() {
     return this.catalogue.listMyScene().pipe(
       switchMap((answer) => {
-        const isDone = !isOk(answer) || answer.data?.length || this.options.defaultOnly;
+        const isDone = !isOk(answer) || answer.data.length || this.options.defaultOnly;
         return isDone ? of(answer) : this.catalogue.listScene(this.catalogueQuery());
       }),
     );

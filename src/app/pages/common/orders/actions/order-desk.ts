@@ -16,8 +16,8 @@ import { DELETION, type Entries, type OrderAction, type Sheet } from './order-ac
 export interface OrderShower {
   changed(id: string, changes: Partial<MallOrder>, moves?: OrderAction['moves']): void;
   deleted(id: string): void;
-  /** The server has refused an action or not answered, so the order may be elsewhere than it seems. */
-  outdated(id: string): void;
+  /** The server has refused an action or not answered, so the order may be elsewhere than it seems. Answers where. */
+  outdated(id: string): Promise<MallOrder | undefined>;
 }
 
 interface OpenSheet {
@@ -97,7 +97,14 @@ export class OrderDesk {
   }
 
   private watched(id: string, request: Answer<object>): Answer<object> {
-    return request.pipe(tap((answer) => isOk(answer) || this.shower.outdated(id)));
+    return request.pipe(tap((answer) => isOk(answer) || void this.follow(id)));
+  }
+
+  /** A sheet that belonged to the former state has nothing more to send. */
+  private async follow(id: string): Promise<void> {
+    const order = await this.shower.outdated(id);
+    const sheet = this.sheet();
+    if (order && sheet?.order.id === id && !sheet.action.when(order)) this.sheet.set(null);
   }
 
   private seeDelivery({ waybillCode }: MallOrder): void {

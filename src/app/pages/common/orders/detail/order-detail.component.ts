@@ -52,7 +52,7 @@ export class OrderDetailComponent {
       this.globalData.isFlash = true;
       this.deleted.emit();
     },
-    outdated: () => void this.reread(),
+    outdated: () => this.record.reload(),
   });
 
   readonly orderId = input<string>();
@@ -91,12 +91,5 @@ export class OrderDetailComponent {
   protected copyToClipboard(waybillCode: string): void {
     Utils.copyToClipboard(waybillCode);
     this.utils.showToast('已复制至剪贴板');
-  }
-
-  /** A sheet that belonged to the former state has nothing more to send. */
-  private async reread(): Promise<void> {
-    const before = this.stateName();
-    await this.record.reload();
-    if (this.stateName() !== before) this.desk.sheet.set(null);
   }
 }

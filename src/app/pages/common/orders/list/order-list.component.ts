@@ -45,7 +45,7 @@ export class OrderListComponent {
   protected readonly desk = new OrderDesk({
     changed: (...change) => this.list().changed(...change),
     deleted: (id) => this.list().deleted(id),
-    outdated: (id) => void this.list().outdated(id),
+    outdated: (id) => this.list().outdated(id),
   });
 
   readonly list = input.required<OrderList>();

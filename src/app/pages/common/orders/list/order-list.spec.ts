@@ -50,6 +50,12 @@ describe('the first tab', () => {
     expect((await take(ORDERS)).map(({ request }) => request.body)).toMatchObject([{ status, salesman: 'yes' }]);
   });
 
+  it('is "全部" for a user without orders, whose counts may come as null', async () => {
+    const { agree, take } = setUp('bought');
+    await agree(COUNTS, null);
+    expect((await take(ORDERS)).map(({ request }) => request.body.status)).toEqual(['']);
+  });
+
   it('is the one that the user has tapped meanwhile, also after a refresh', async () => {
     const { list, agree, take } = setUp('bought');
     list.setStatus('');
@@ -95,6 +101,18 @@ describe('an action', () => {
     await reply('/velko/mall/receipt', silence());
     await agree('/velko/mall/getOrderInfo', { id: '7', status: '4' });
     expect(getOrderStateName(card())).toBe('已完成');
+  });
+
+  it.each([
+    ['goes once the order has been shipped all the same', '3', null],
+    ['stays for another try while it has not', '2', 'deliveryMenu'],
+  ])('whose answer was lost leaves a form that %s', async (_, status, sheet) => {
+    const { desk, tap, reply, agree } = await showing('sold', { status: '2' });
+    tap('发货登记');
+    void desk.saveDelivery(desk.sheet()!, { logisticsCompany: '', logisticsCode: '', waybillCode: 'SF1' });
+    await reply('/velko/mall/delivery', silence());
+    await agree('/velko/mall/getOrderInfo', { id: '7', status });
+    expect(desk.sheet()?.name ?? null).toBe(sheet);
   });
 
   it('opens an empty form for a return that nobody has sent yet', async () => {

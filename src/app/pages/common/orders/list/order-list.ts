@@ -79,10 +79,12 @@ export class OrderList implements OrderShower, Readable {
   }
 
   /** Reads the order alone, so that its card stays as well. */
-  async outdated(id: string): Promise<void> {
+  async outdated(id: string): Promise<MallOrder | undefined> {
     void this.counting.reload();
     const answer = await firstValueFrom(this.mall.getOrderInfo({ id }));
-    if (isOk(answer)) this.orders.change((order) => order.id === id, answer.data);
+    if (!isOk(answer)) return undefined;
+    this.orders.change((order) => order.id === id, answer.data);
+    return answer.data;
   }
 }
 

@@ -32,7 +32,7 @@ export class Listing {
   private check(kind: RosterKind) {
     const ask = (partnerId: string) =>
       this.rosters[ROSTERS[kind].check]({ partnerId, prefixItem: null }).pipe(
-        map((answer) => (isOk(answer) ? { ...answer, data: !!answer.data?.length } : answer)),
+        map((answer) => (isOk(answer) ? { ...answer, data: answer.data.length > 0 } : answer)),
       );
     return new Reading((partnerId) => partnerId && ask(partnerId), { about: () => this.partnerId() });
   }
