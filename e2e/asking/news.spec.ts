@@ -57,7 +57,8 @@ test('on a tablet the page under a modal stays, its list marks the message, and 
   await expect(messages(page).or(page.getByText('第二问怎么做？')).first()).toBeVisible();
   await expectOnline(server, pupil);
   const unread = questionRows(page).getByRole('img', { name: '有未读消息' });
-  const count = await unread.count();
+  // The seeded one: the marks come after the rows.
+  await expect(unread).toHaveCount(1);
   await page.evaluate(() => void workbench.links.open('feedback'));
   await topModal(page).getByRole('textbox').first().fill('字太小');
   await write(server, questionId, '还在吗');
@@ -68,7 +69,7 @@ test('on a tablet the page under a modal stays, its list marks the message, and 
   await answerAlert(page, { message: '填写的内容尚未保存，确认离开吗?' }, '取消');
   await expect(topModal(page).getByRole('textbox').first()).toHaveValue('字太小');
   await press(topModal(page), '关闭');
-  await expect(unread).toHaveCount(count + 1);
+  await expect(unread).toHaveCount(2);
 });
 
 test('whoever only looks on can’t open the chat on the asker’s phone', async ({ user, server }) => {
