@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Data } from '@/records/api-response';
 import type { QuestionInfo } from '@/records/question';
-import { ask, call, expectOnline, uploadQuestionPhoto } from '../support/dispatch';
+import { ask, call, expectOnline, openAndSubscribe, uploadQuestionPhoto } from '../support/dispatch';
 import { PEOPLE, expect, expectAlert, expectRoute, expectToast, test, topModal } from '../support/fixtures';
 import { exitRoom } from '../support/lesson';
 import { buttonWith } from '../support/screen';
@@ -9,7 +9,6 @@ import { enterShell } from '../support/shell';
 import { holdRequests } from '../support/weak-line';
 
 const { pupil, secondPupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
-const SUBACK = 0x90;
 const TOO_SLOW = '哎呀，手慢了,有人抢先一步啦!';
 
 test.use({ serverEnv: { NUMBER_IDS: '1' } });
@@ -40,14 +39,6 @@ async function watchRing(page: Page): Promise<void> {
 
 const expectRinging = (page: Page, isRinging: boolean) =>
   expect(page.locator('html')).toHaveAttribute('data-ringing', isRinging ? '1' : '0');
-
-/** Being online says nothing about a user's second device, so this waits for the broker's own answer. */
-async function openAndSubscribe(page: Page): Promise<void> {
-  const subscribed = new Promise<void>((resolve) =>
-    page.on('websocket', (line) => line.on('framereceived', ({ payload }) => payload[0] === SUBACK && resolve())),
-  );
-  await Promise.all([subscribed, page.goto('/')]);
-}
 
 test.describe('a question', () => {
   test('rings at three teachers; the first to take it meets the pupil, the others are told', async ({
@@ -95,7 +86,7 @@ test.describe('a question', () => {
     const storage = { velko_storage_user: JSON.stringify(await server.loginAgain(teacher.id)) };
     const tablet = await user(teacher, { device: 'tablet', path: null });
     const phone = await user(teacher, { storage, path: null });
-    await Promise.all([tablet, phone].map(openAndSubscribe));
+    await Promise.all([tablet, phone].map((page) => openAndSubscribe(page)));
     const id = await ask(server, pupil);
     await expect(offer(phone)).toContainText(pupil.name);
     await Promise.all([expectToast(phone, '您已在另一台设备上接单'), buttonWith(tablet, '抢 答').click()]);

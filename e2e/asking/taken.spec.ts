@@ -1,7 +1,7 @@
 import type { Page, WebSocketRoute } from '@playwright/test';
 import { addPhoto, askButton, openAskSheet, posted, tapInSheet } from '../support/asking';
 import { chatPath, postTask } from '../support/chat';
-import { connectPushes, expectOnline } from '../support/dispatch';
+import { connectPushes, expectOnline, openAndSubscribe } from '../support/dispatch';
 import { PEOPLE, expect, expectRoute, expectToast, test } from '../support/fixtures';
 import type { LocalServer } from '../support/local-server';
 
@@ -54,12 +54,9 @@ test('a pupil whose line was dead when a teacher took her question reaches the l
 
 test('the chat of a task shows on every device at once that a teacher has taken it', async ({ user, server }) => {
   const questionId = await postTask(server, pupil);
-  const pages = await Promise.all([
-    user(pupil, { path: chatPath(questionId) }),
-    user(pupil, { device: 'tablet', path: chatPath(questionId) }),
-  ]);
+  const pages = await Promise.all([user(pupil, { path: null }), user(pupil, { device: 'tablet', path: null })]);
+  await Promise.all(pages.map((page) => openAndSubscribe(page, chatPath(questionId))));
   for (const page of pages) await expect(page.getByRole('button', { name: '加赏', exact: true })).toBeVisible();
-  await expectOnline(server, pupil);
   const { rows } = await server.ok<{ rows: { id: string; questionId: string }[] }>(
     teacher.id,
     'GET /velko/questionsQueue/find',

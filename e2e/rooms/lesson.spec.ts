@@ -208,10 +208,15 @@ test.describe('when both have closed their browsers', () => {
   });
 });
 
-test('a direct call has a clock and no rating, and one’s exit takes both out', async ({ user, server }) => {
+test('a direct call has a clock and no rating, and one’s exit takes both out, also over a silent line', async ({
+  user,
+  server,
+  newLine,
+}) => {
+  const line = await newLine();
   const [caller, callee] = await Promise.all([
     openWithCamera(user, pupil, LYING_PHONE),
-    openWithCamera(user, teacher, TABLET),
+    openWithCamera(user, teacher, { ...TABLET, baseURL: line.url }),
   ]);
   const before = await walletOf(server, pupil);
   await expectOnline(server, pupil, teacher);
@@ -219,7 +224,9 @@ test('a direct call has a clock and no rating, and one’s exit takes both out',
   await button(callee, '接 听').click();
   await expect(time(caller)).toHaveText(/审题\(\d+\)/);
   await startClocks(caller, callee);
+  line.fallSilent();
   await exitRoom(callee);
+  line.comeBack();
   await Promise.all([expectHome(caller), expectHome(callee)]);
   expect(await walletOf(server, pupil)).toEqual(before);
 });

@@ -10,6 +10,9 @@ import type { OnlineUser } from '@/records/user';
 import { BUCKETS } from '@env/buckets';
 import type { LocalServer } from './local-server';
 
+/** The broker's answer to a subscription. */
+const SUBACK = 0x90;
+
 export const QUESTION_PHOTO = 'e2e/support/question.webp';
 
 export interface Person {
@@ -24,6 +27,14 @@ export async function expectOnline(server: LocalServer, ...people: Person[]): Pr
     (await server.ok<Data<OnlineUser[]>>(people[0].id, 'POST /velko/user/whoOnline', body)).data;
   // Their apps may all be starting still, side by side.
   await expect.poll(online, { timeout: 60_000 }).toHaveLength(people.length);
+}
+
+/** Being online says nothing about a user's second device, so this opens the app and waits for the broker's own answer. */
+export async function openAndSubscribe(page: Page, path = '/'): Promise<void> {
+  const subscribed = new Promise<void>((resolve) =>
+    page.on('websocket', (line) => line.on('framereceived', ({ payload }) => payload[0] === SUBACK && resolve())),
+  );
+  await Promise.all([subscribed, page.goto(path)]);
 }
 
 /** Makes a user online without a browser. */

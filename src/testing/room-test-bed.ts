@@ -84,7 +84,7 @@ export function setUpRoom(records: Record<string, object> = {}) {
         { provide: HttpService, useValue: { get: (path: string) => request(path), post: request } },
         { provide: OssService, useValue: { getRtcToken: () => request('/system/getRtcToken') } },
         { provide: PageLinks, useValue: { backUnderOverlays: (url = 'back') => seen.push(`go ${url}`) } },
-        { provide: LiveRooms, useValue: { hangUpIn: () => hangUp } },
+        { provide: LiveRooms, useValue: { hangUpIn: () => hangUp, hangUp: vi.fn() } },
         { provide: NativeService, useValue: native },
         { provide: NetService, useValue: { openings } },
         { provide: Sketchpad, useValue: sketchpad },

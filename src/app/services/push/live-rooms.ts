@@ -10,6 +10,7 @@ import { roomName, roomOfQuestion } from '@/records/room-name';
 import { StateService } from '@/services/core/state.service';
 import { NetService } from '@/services/net/net.service';
 import { Utils, type RoomEntry } from '@/services/utils/utils';
+import { CallSignals } from './call-signals';
 
 type Initiator = RoomEntry['initiator'];
 
@@ -24,6 +25,7 @@ export class LiveRooms {
   private readonly links = inject(PageLinks);
   private readonly net = inject(NetService);
   private readonly router = inject(Router);
+  private readonly signals = inject(CallSignals);
   private readonly state = inject(StateService);
   private readonly utils = inject(Utils);
   /** The rooms whose entry still waits for overlays to close or for the code. */
@@ -77,6 +79,11 @@ export class LiveRooms {
   /** For a hang-up that has crossed the acceptance: its sender will never come to the room. */
   noteHangUp(userId: string): void {
     if (userId === this.accepted?.partnerId) this.accepted.hangUp.next();
+  }
+
+  /** The room's own word is lost on a silent line, and no record tells the other side that a call is over. */
+  hangUp(roomId: string | undefined): void {
+    if (this.accepted && this.accepted.roomId === roomId) this.signals.hangUp(this.accepted.partnerId, {});
   }
 
   hangUpIn(roomId: string): Observable<void> {

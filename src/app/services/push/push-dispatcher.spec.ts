@@ -224,6 +224,14 @@ describe('while calling "friend"', () => {
     expect(endRoom).toHaveBeenCalledTimes(1);
   });
 
+  it('the room that "friend" has agreed to ends for them by a push too, once the user ends it', async () => {
+    const { receive, relayed, screens } = setUpPush();
+    screens.open('outgoing', 'friend');
+    await receive({ ...signal('accept', 'friend'), callId: 4 });
+    for (const room of [undefined, 'A4', 'C4']) TestBed.inject(LiveRooms).hangUp(room);
+    expect(relayed()).toMatchObject([{ to: 'friend', ...signal('hangup', 'me') }]);
+  });
+
   it('a third caller hears "busying" and raises no event', async () => {
     const { receive, seen, screens, relayed } = setUpPush();
     screens.open('outgoing', 'friend');

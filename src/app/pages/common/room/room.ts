@@ -6,6 +6,7 @@ import { NetService } from '@/services/net/net.service';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { PageLinks } from '@/services/core/page-link';
+import { LiveRooms } from '@/services/push/live-rooms';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -36,6 +37,7 @@ export class Room {
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
   private readonly net = inject(NetService);
+  private readonly rooms = inject(LiveRooms);
   private readonly sketchpad = inject(Sketchpad);
   private readonly utils = inject(Utils);
   private readonly running = new Subscription();
@@ -134,8 +136,11 @@ export class Room {
   /** Leaves the room, and soon its page. With `notify` the others follow, and read the text. */
   goBack(notify: boolean, text?: string): void {
     if (this.hasLeft) return;
-    const { type, key } = this.query;
-    if (notify) this.send({ code: 'exit', type, key, msg: text });
+    const { roomId, type, key } = this.query;
+    if (notify) {
+      this.send({ code: 'exit', type, key, msg: text });
+      this.rooms.hangUp(roomId);
+    }
     this.exitProc();
     this.returning = setTimeout(() => void this.links.backUnderOverlays(backUrlOf(this.query)), RETURN_DELAY_MS);
   }
