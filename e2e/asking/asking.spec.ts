@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { LABELS } from '../../server/seeds/catalogue';
 import { addPhoto, askButton, askSheet, holdTime, openAskSheet, posted, tapInSheet, walletOf } from '../support/asking';
 import { expectOnline, questionOf } from '../support/dispatch';
-import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
+import { PEOPLE, answerAlert, expect, expectAlert, expectRoute, expectToast, test } from '../support/fixtures';
 import { control } from '../support/media-workbench';
 import { payInSimulation } from '../support/payment';
 import { buttonWith } from '../support/screen';
@@ -197,6 +197,31 @@ test.describe('a search', () => {
     await goBack('确认');
     await expect(askSheet(page)).toHaveCount(0);
     expect(await walletOf(server, pupil)).toEqual(before);
+  });
+
+  test('that becomes a task leaves the photograph of the next question alone', async ({ user, server }) => {
+    const page = await user(pupil, { clock: true });
+    const pass = await holdTime(page);
+    await prepareMaths(page);
+    const first = await posted(page);
+    await expect(page.getByRole('timer')).toHaveText('60');
+    await pass(60);
+    await expect(buttonWith(page, '确认(10)')).toBeVisible();
+    await tapInSheet(page, '关闭');
+    await expect(askSheet(page)).toHaveCount(0);
+    await pass(10);
+    await prepareMaths(page);
+    await askButton(page).click();
+    const alert = await expectAlert(page, RE_ASK);
+
+    await pass(540);
+    await expect(alert).toHaveCount(0);
+    const next = await posted(page);
+    const questions = await Promise.all([first, next].map((id) => questionOf(server, pupil, id)));
+    expect(questions).toMatchObject([
+      { kinds: '1', state: '0' },
+      { kinds: '0', state: '0' },
+    ]);
   });
 
   const CANCELLED_AT_THE_END = {

@@ -13,6 +13,7 @@ import {
 } from '../support/fixtures';
 import { ask, expectOnline, uploadQuestionPhoto } from '../support/dispatch';
 import { press } from '../support/screen';
+import { holdRequests } from '../support/weak-line';
 
 const { pupil, secondPupil, teacher, secondTeacher, blankTeacher } = PEOPLE;
 const GRAB = { header: '接单确认', message: '您确认承接此单吗?' };
@@ -117,6 +118,20 @@ test('on the phone a teacher is led to his labels: without any at once, else for
   const page = await user(blankTeacher, options);
   await card(page, secondPupil.name).click();
   await expectAlert(page, { header: '认证提示', message: `需认证${sceneName}${labelName}` });
+});
+
+test('labels that come late lead no teacher away from what he is writing', async ({ user }) => {
+  const page = await user(blankTeacher, { path: null, storage: ANSWERER_MODE });
+  const line = await holdRequests(page, '**/userAnswerer/my');
+  await page.goto('/');
+  await line.met;
+  await page.getByLabel('发布').click();
+  await expect(topModal(page)).toBeVisible();
+  await line.mend();
+  await expect(page.locator('tasks-pool .chip')).toHaveText('点击添加场景');
+  await expect(page.getByRole('progressbar', { name: '加载中' })).toHaveCount(0);
+  await expectRoute(page, '/phone/home');
+  await expect(topModal(page)).toBeVisible();
 });
 
 for (const [person, asked, answered] of [

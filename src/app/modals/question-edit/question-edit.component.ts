@@ -109,9 +109,9 @@ export default class QuestionEditComponent {
     void this.links.go(...this.labels.signingPage());
   }
 
-  /** The cancel of an earlier sheet's question must not take away the one that is being prepared here. */
+  /** The end of an earlier sheet's question must not take away the one that is being prepared here. */
   private closeAfter({ id, outcome }: Ending): void {
-    const isOwnCancel = outcome === 'cancelled' && id === this.askedId;
-    if (isOwnCancel || outcome === 'taken' || outcome === 'published') void this.exit.leave();
+    const isOwnEnd = id === this.askedId && (outcome === 'cancelled' || outcome === 'published');
+    if (isOwnEnd || outcome === 'taken') void this.exit.leave();
   }
 }

@@ -1,4 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { filter, startWith, switchMap, take, tap } from 'rxjs';
 import { PageLinks } from '@/services/core/page-link';
 import { GlobalData } from '@/services/core/global-data';
 import { HttpService, type LoginRefusal } from '@/services/core/http.service';
@@ -26,6 +28,7 @@ export class LoginState {
   private readonly mqtt = inject(MqttServiceImpl);
   private readonly native = inject(NativeService);
   private readonly push = inject(PushService);
+  private readonly router = inject(Router);
   private readonly state = inject(StateService);
 
   constructor() {
@@ -91,12 +94,23 @@ export class LoginState {
     this.push.removePushMessageListener();
   }
 
+  /** Waits until the login page has gone: a push may open a room, and the way home would lead out of it again. */
   private startPush(login: { userId: string; token: string }): void {
-    this.push.addPushMessageListener();
-    this.native.isMobile().subscribe((isShell) => {
-      if (login.token !== this.globalData.userProfile().token) return;
-      if (isShell) this.native.initPush(login).subscribe();
-      else this.mqtt.init(login);
-    });
+    const isCurrent = () => login.token === this.globalData.userProfile().token;
+    const arrivals = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
+    arrivals
+      .pipe(
+        startWith(undefined),
+        filter(() => !this.router.url.startsWith('/login')),
+        take(1),
+        filter(isCurrent),
+        tap(() => this.push.addPushMessageListener()),
+        switchMap(() => this.native.isMobile()),
+        filter(isCurrent),
+      )
+      .subscribe((isShell) => {
+        if (isShell) this.native.initPush(login).subscribe();
+        else this.mqtt.init(login);
+      });
   }
 }

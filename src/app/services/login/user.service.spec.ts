@@ -1,9 +1,11 @@
 import type { TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { USER_AGENTS, setUpApp, useUserAgent } from '../../../testing/app-test-bed';
 import { GlobalData } from '@/services/core/global-data';
+import { NativeService } from '@/services/native/native.service';
 import { MqttServiceImpl } from '@/services/push/mqtt.service';
 import { PushService } from '@/services/push/push.service';
 import { StateService } from '@/services/core/state.service';
@@ -22,7 +24,7 @@ function setUp() {
     { provide: PushService, useValue: push },
   ];
   const app = setUpApp({ stored: { token: 'old', userId: '1', cityCode: '3301' }, providers });
-  return { ...app, mqtt, users: TestBed.inject(UserService), globalData: TestBed.inject(GlobalData) };
+  return { ...app, mqtt, push, users: TestBed.inject(UserService), globalData: TestBed.inject(GlobalData) };
 }
 
 describe('UserService', () => {
@@ -33,6 +35,20 @@ describe('UserService', () => {
     expect([await first, await firstValueFrom(users.checkLogin())]).toEqual([true, true]);
     network.verify();
     await vi.waitFor(() => expect(mqtt.init.mock.calls).toEqual([[{ userId: '1', token: 'old' }]]));
+  });
+
+  it('hears no push before the login page has gone, whose way home would lead out of a room', async () => {
+    const { users, mqtt, push } = setUp();
+    const router = TestBed.inject(Router);
+    const heardAt: string[] = [];
+    for (const start of [mqtt.init, push.addPushMessageListener])
+      start.mockImplementation(() => heardAt.push(router.url));
+    await router.navigateByUrl('/login-pad');
+    users.loginedPro({ ...LOGIN, token: 'new' });
+    await firstValueFrom(TestBed.inject(NativeService).isMobile());
+    await router.navigateByUrl('/login');
+    await router.navigateByUrl('/pad/stu');
+    await vi.waitFor(() => expect(heardAt).toEqual(['/pad/stu', '/pad/stu']));
   });
 
   it('answers what a page had asked before the refresh brought another token', async () => {

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it, vi } from 'vitest';
 import { Engagement } from '@/services/core/engagement';
+import { Overlays } from '@/services/core/overlays';
 import { PushService } from '@/services/push/push.service';
 import { silence } from '../../../testing/app-test-bed';
 import {
@@ -235,9 +236,31 @@ describe('with a second device', () => {
       false,
     ]);
   });
+
+  it('a search that ends while its user is asked about it takes away nothing but that alert', async () => {
+    const app = setUpDispatch();
+    await app.ask();
+    app.confirm.mockImplementation((...[, , , , withdrawal]) => {
+      return new Promise((answer) => withdrawal?.addEventListener('abort', () => answer(false)));
+    });
+    const asked = app.askPost(QUESTION, sheet);
+    await pass(0);
+    await app.solve('2');
+    expect(TestBed.inject(Overlays).dismissAll).not.toHaveBeenCalled();
+    expect([await asked, app.outcomes]).toEqual([undefined, ['cancelled']]);
+  });
 });
 
 describe('asking again', () => {
+  it('is possible after an alert that could not open', async () => {
+    const app = setUpDispatch();
+    await app.ask();
+    app.confirm.mockRejectedValueOnce(new Error('Failed to fetch dynamically imported module'));
+    await expect(app.askPost(QUESTION, sheet)).rejects.toThrow();
+    void app.askPost(QUESTION, sheet);
+    expect(await app.reply(CANCEL, OK)).toEqual({ id: '7' });
+  });
+
   it.each([
     [0.1, 1.5],
     [4, 4],

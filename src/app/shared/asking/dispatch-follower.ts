@@ -57,7 +57,8 @@ export class DispatchFollower {
   /** While a question is on its way: the pushes that have overtaken its id. */
   private earlyPushes?: SolveMessage[];
   private lastAskedId?: string;
-  private isAlertOpen = false;
+  /** Takes the alert that asks about the search away. */
+  private alert?: AbortController;
   private freeUser?: () => void;
   /** Tries to end the search again after a silent line. */
   private leavingLater = Subscription.EMPTY;
@@ -301,11 +302,11 @@ export class DispatchFollower {
   }
 
   private async confirm(message: string): Promise<boolean> {
-    if (this.isAlertOpen) return false;
+    if (this.alert) return false;
     const search = this.search();
-    this.isAlertOpen = true;
-    const isConfirmed = await this.utils.confirm('提问正在派单', message);
-    this.isAlertOpen = false;
+    const { signal } = (this.alert = new AbortController());
+    const answer = this.utils.confirm('提问正在派单', message, '确认', '取消', signal);
+    const isConfirmed = await answer.finally(() => (this.alert = undefined));
     return isConfirmed && search === this.search();
   }
 
@@ -314,7 +315,7 @@ export class DispatchFollower {
     this.forget();
     this.globalData.isFlash = true;
     // It would go on offering to stop what has ended.
-    if (this.isAlertOpen) void this.utils.dismissAll();
+    this.alert?.abort();
     if (id) this.endings.next({ id, outcome });
   }
 

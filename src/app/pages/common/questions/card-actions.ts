@@ -6,6 +6,7 @@ import { AnswererService } from '@/services/api/answerer.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
+import { LiveRooms } from '@/services/push/live-rooms';
 import { Utils } from '@/services/utils/utils';
 import { DispatchFollower } from '@/shared/asking/dispatch-follower';
 import { Confirm } from '@/shared/confirm';
@@ -21,6 +22,7 @@ export class CardActions {
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
   private readonly questions = inject(QuestionsService);
+  private readonly rooms = inject(LiveRooms);
   private readonly utils = inject(Utils);
   private readonly confirm = new Confirm();
   private readonly tapping = new OneAtATime();
@@ -33,7 +35,8 @@ export class CardActions {
       if (this.list.side === 'answerer') return this.links.go('stuProfile', { userId: askerId, answererId: signingId });
       const answer = await firstValueFrom(this.answerers.loadInfo({ userId, labelCode }));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
-      return this.links.go('teaProfile', { userId, answererId: answer.data?.id });
+      // A lesson that has begun meanwhile would end.
+      if (!this.rooms.mustStay()) await this.links.go('teaProfile', { userId, answererId: answer.data?.id });
     });
   }
 

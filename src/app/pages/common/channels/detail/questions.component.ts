@@ -8,6 +8,7 @@ import { isOk } from '@/records/api-response';
 import { firstPicture, getQuestionStateName, type QuestionInfo } from '@/records/question';
 import { AnswererService } from '@/services/api/answerer.service';
 import { PageLinks } from '@/services/core/page-link';
+import { LiveRooms } from '@/services/push/live-rooms';
 import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import type { PagedList } from '@/shared/lists/paged-list';
@@ -23,6 +24,7 @@ import { OneAtATime } from '@/shared/one-at-a-time';
 export class QuestionsComponent {
   private readonly answerers = inject(AnswererService);
   private readonly links = inject(PageLinks);
+  private readonly rooms = inject(LiveRooms);
   protected readonly utils = inject(Utils);
   private readonly opening = new OneAtATime();
 
@@ -38,7 +40,8 @@ export class QuestionsComponent {
 
   protected async showTeaDetail({ answererId: userId, labelCode }: QuestionInfo): Promise<void> {
     const answer = await this.opening.run(() => firstValueFrom(this.answerers.loadInfo({ userId, labelCode })));
-    if (!answer) return;
+    // A lesson that has begun meanwhile would end.
+    if (!answer || this.rooms.mustStay()) return;
     if (isOk(answer)) await this.links.open('teaProfile', { userId, answererId: answer.data?.id });
     else this.utils.showToast(answer.msg);
   }

@@ -14,6 +14,7 @@ import { firstValueFrom } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import { UserService } from '@/services/login/user.service';
+import { LiveRooms } from '@/services/push/live-rooms';
 import { Utils } from '@/services/utils/utils';
 import { Logout } from '@/shared/user/logout';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -34,6 +35,7 @@ const TO_ANSWERER = { text: '答疑模式', kinds: 'TEA', home: 'teaHome' } as c
 })
 export default class SettingPage {
   private readonly links = inject(PageLinks);
+  private readonly rooms = inject(LiveRooms);
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
   private readonly logout = new Logout();
@@ -68,7 +70,8 @@ export default class SettingPage {
     const { kinds, home } = this.otherRole();
     await this.exit.leave();
     const answer = await firstValueFrom(this.users.updateUserType(kinds));
-    if (isOk(answer)) await this.links.goRoot(this.links.address(home));
-    else this.utils.showToast(answer.msg);
+    if (!isOk(answer)) return this.utils.showToast(answer.msg);
+    // A lesson that has begun meanwhile would end; the way out of it leads to the new home.
+    if (!this.rooms.mustStay()) await this.links.goRoot(this.links.address(home));
   }
 }

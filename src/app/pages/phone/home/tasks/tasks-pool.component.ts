@@ -6,6 +6,7 @@ import { TaskListEndComponent } from '@/pages/common/tasks/task-list-end.compone
 import type { QuestionQueueItem } from '@/records/question';
 import { AnswererService } from '@/services/api/answerer.service';
 import { AskerService } from '@/services/api/asker.service';
+import { Engagement } from '@/services/core/engagement';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
@@ -23,6 +24,7 @@ import { TaskCardComponent } from './task-card.component';
 export class TaskPoolPage {
   private readonly answerers = inject(AnswererService);
   private readonly askers = inject(AskerService);
+  private readonly engagement = inject(Engagement);
   private readonly links = inject(PageLinks);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -54,7 +56,8 @@ export class TaskPoolPage {
 
   private async loadLabelList(): Promise<void> {
     const hasArrived = await this.list.loadLabelList();
+    if (!hasArrived || this.list.hasLabels()) return;
     // A list that is hidden, covered or gone leads nobody away from what they are looking at.
-    if (hasArrived && !this.list.hasLabels() && this.host.getClientRects().length) this.openLabels();
+    if (this.host.getClientRects().length && !this.engagement.isEngaged()) this.openLabels();
   }
 }
