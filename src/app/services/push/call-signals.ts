@@ -45,16 +45,20 @@ export class CallSignals {
   /** Like `send`, but repeats it over a silent line while `isDue`, because the caller may have heard it. */
   async accept(to: string, signal: Omit<Signal, 'code'>, isDue: () => boolean): Promise<boolean> {
     const answer = await firstValueFrom(whileCallerWaits(this.requestOf(to, { ...signal, code: 'accept' }), isDue));
-    if (answer === HUNG_UP) this.hangUp(to, signal);
+    if (answer === HUNG_UP) this.hangUp(to, signal, { isQuiet: true });
     return this.isTaken(answer);
   }
 
-  /** Repeats it over a silent line: the other side may have come into the room, and would wait there for nobody. */
-  hangUp(to: string, signal: Omit<Signal, 'code'>): void {
+  /**
+   * Repeats it over a silent line: the other side may have come into the room, and would wait there for nobody. `isQuiet`
+   * for a call that is over for the user anyway, whatever the server says.
+   */
+  hangUp(to: string, signal: Omit<Signal, 'code'>, { isQuiet = false } = {}): void {
     const isRecent = untilMinutesPass(AWAITED_MINUTES);
     // It would end the user's next call too.
     const isDue = () => isRecent() && !this.state.isUserBusying();
-    insist(this.requestOf(to, { ...signal, code: 'hangup' }), isDue).subscribe((answer) => this.isTaken(answer));
+    const request = this.requestOf(to, { ...signal, code: 'hangup' });
+    insist(request, isDue).subscribe((answer) => isQuiet || this.isTaken(answer));
   }
 
   sendQuietly(to: string, signal: Signal): Promise<ApiResponse> {

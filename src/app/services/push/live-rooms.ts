@@ -83,7 +83,8 @@ export class LiveRooms {
 
   /** The room's own word is lost on a silent line, and no record tells the other side that a call is over. */
   hangUp(roomId: string | undefined): void {
-    if (this.accepted && this.accepted.roomId === roomId) this.signals.hangUp(this.accepted.partnerId, {});
+    if (this.accepted && this.accepted.roomId === roomId)
+      this.signals.hangUp(this.accepted.partnerId, {}, { isQuiet: true });
   }
 
   hangUpIn(roomId: string): Observable<void> {

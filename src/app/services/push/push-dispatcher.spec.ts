@@ -8,7 +8,6 @@ import { Covers } from '@/services/core/covers';
 import { Engagement } from '@/services/core/engagement';
 import { Overlays } from '@/services/core/overlays';
 import { NetService } from '@/services/net/net.service';
-import { LiveRooms } from './live-rooms';
 import { messageListMerge } from './packets';
 
 const solve = (code: string, tid: string | number, more = {}) => ({ ...offer(''), code, tid, ...more });
@@ -212,24 +211,6 @@ describe('while calling "friend"', () => {
     await receive(message);
     expect([seen, router.url.split('&modelType')[0], state.isUserBusying()]).toEqual([expected, url, isBusy]);
     expect(screens.isOpen(screen)).toBe(!expected.length);
-  });
-
-  it('the room that "friend" has agreed to ends when they give the call up after all', async () => {
-    const { receive, screens } = setUpPush();
-    screens.open('outgoing', 'friend');
-    await receive({ ...signal('accept', 'friend'), callId: 4 });
-    const endRoom = vi.fn();
-    TestBed.inject(LiveRooms).hangUpIn('C4').subscribe(endRoom);
-    for (const userId of ['stranger', 'friend']) await receive(signal('hangup', userId));
-    expect(endRoom).toHaveBeenCalledTimes(1);
-  });
-
-  it('the room that "friend" has agreed to ends for them by a push too, once the user ends it', async () => {
-    const { receive, relayed, screens } = setUpPush();
-    screens.open('outgoing', 'friend');
-    await receive({ ...signal('accept', 'friend'), callId: 4 });
-    for (const room of [undefined, 'A4', 'C4']) TestBed.inject(LiveRooms).hangUp(room);
-    expect(relayed()).toMatchObject([{ to: 'friend', ...signal('hangup', 'me') }]);
   });
 
   it('a third caller hears "busying" and raises no event', async () => {

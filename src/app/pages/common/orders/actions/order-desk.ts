@@ -2,7 +2,7 @@ import { inject, signal } from '@angular/core';
 import { firstValueFrom, tap } from 'rxjs';
 import { entriesOf } from '@/basics/values';
 import { NO_SHIPMENT } from '@/components/shipment-form/shipment-form.component';
-import { isOk } from '@/records/api-response';
+import { isOk, isSilent } from '@/records/api-response';
 import { getFullAddress, type MallOrder, type OrderAttr, type Shipment } from '@/records/mall';
 import { MallService } from '@/services/api/mall.service';
 import type { Answer } from '@/services/core/http.service';
@@ -97,14 +97,14 @@ export class OrderDesk {
   }
 
   private watched(id: string, request: Answer<object>): Answer<object> {
-    return request.pipe(tap((answer) => isOk(answer) || void this.follow(id)));
+    return request.pipe(tap((answer) => isOk(answer) || void this.follow(id, isSilent(answer))));
   }
 
-  /** A sheet that belonged to the former state has nothing more to send. */
-  private async follow(id: string): Promise<void> {
+  /** A sheet stays after a refusal. After silence its step may have been taken, and then it has nothing more to send. */
+  private async follow(id: string, wasSilent: boolean): Promise<void> {
     const order = await this.shower.outdated(id);
     const sheet = this.sheet();
-    if (order && sheet?.order.id === id && !sheet.action.when(order)) this.sheet.set(null);
+    if (wasSilent && order && sheet?.order.id === id && !sheet.action.when(order)) this.sheet.set(null);
   }
 
   private seeDelivery({ waybillCode }: MallOrder): void {

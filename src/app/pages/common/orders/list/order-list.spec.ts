@@ -104,13 +104,14 @@ describe('an action', () => {
   });
 
   it.each([
-    ['goes once the order has been shipped all the same', '3', null],
-    ['stays for another try while it has not', '2', 'deliveryMenu'],
-  ])('whose answer was lost leaves a form that %s', async (_, status, sheet) => {
+    ['whose answer was lost takes its form away once the order has been shipped', silence(), '3', null],
+    ['whose answer was lost leaves its form for another try while it has not', silence(), '2', 'deliveryMenu'],
+    ['that is refused leaves its form', { code: 500, msg: '不行' }, '6', 'deliveryMenu'],
+  ])('%s', async (_, answer, status, sheet) => {
     const { desk, tap, reply, agree } = await showing('sold', { status: '2' });
     tap('发货登记');
     void desk.saveDelivery(desk.sheet()!, { logisticsCompany: '', logisticsCode: '', waybillCode: 'SF1' });
-    await reply('/velko/mall/delivery', silence());
+    await reply('/velko/mall/delivery', answer);
     await agree('/velko/mall/getOrderInfo', { id: '7', status });
     expect(desk.sheet()?.name ?? null).toBe(sheet);
   });
