@@ -3,7 +3,17 @@ import { spendAll, walletOf } from '../support/asking';
 import { LYING_PHONE, drawStroke, inkOf } from '../support/board';
 import { ask, call, expectOnline, questionOf, uploadQuestionPhoto, type Person } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectAlert, expectRoute, expectToast, test } from '../support/fixtures';
-import { TABLET, exitRoom, meet, openWithCamera, roomOf, startClocks, takenQuestion, time } from '../support/lesson';
+import {
+  TABLET,
+  attend,
+  exitRoom,
+  meet,
+  openWithCamera,
+  roomOf,
+  startClocks,
+  takenQuestion,
+  time,
+} from '../support/lesson';
 import type { LocalServer } from '../support/local-server';
 import { devices, expectPicture, expectSound } from '../support/media';
 import { quarteredPicture } from '../support/sample-files';
@@ -274,6 +284,8 @@ test('upright all controls are in reach; another query is another entry, and "ba
     await takenQuestion(server, pupil, teacher),
     await takenQuestion(server, pupil, secondTeacher),
   ];
+  // Who has been in a room is called there no more.
+  for (const { roomId } of [first, second]) (await attend(server, roomId, pupil))();
   const page = await openWithCamera(user, pupil, { path: null });
   const sockets = new Set<unknown>();
   page.on('websocket', (socket) => {
