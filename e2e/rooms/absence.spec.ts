@@ -30,7 +30,7 @@ test('she stands on her home screen after "back", and pays no minute until she i
   await she.evaluate((questionId) => workbench.links.go('chat', { questionId }), id);
   await button(she, '重进').click();
   for (const page of [she, he]) await expect(time(page)).toHaveText(/^\d+秒$/);
-  expect(Math.abs((await secondsOn(she)) - (await secondsOn(he)))).toBeLessThan(3);
+  await expect.poll(async () => Math.abs((await secondsOn(she)) - (await secondsOn(he)))).toBeLessThan(3);
   expect(await walletOf(server, pupil)).toMatchObject(oneMinute);
 });
 
