@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { HOUR } from '../../server/frame/time';
 import { spendAll, walletOf } from '../support/asking';
 import { LYING_PHONE, drawStroke, inkOf } from '../support/board';
 import { ask, call, expectOnline, questionOf, uploadQuestionPhoto, type Person } from '../support/dispatch';
@@ -201,21 +202,21 @@ test('"back" leaves without a word, and "重进" in the chat leads back to the b
   await expectPicture(tile(he, pupil));
 });
 
-test.describe('when both have closed their browsers', () => {
-  test.use({ serverEnv: { LESSON_IDLE_SECONDS: '5' } });
+test('when both have closed their browsers, the question waits for her rating in the chat', async ({
+  user,
+  server,
+}) => {
+  const { frozen } = await walletOf(server, pupil);
+  const { she, he, id } = await meet(user, server);
+  await startClocks(he, she);
+  await Promise.all([she, he].map((page) => page.context().close()));
+  await server.crash(HOUR);
+  await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '2' });
 
-  test('the question waits for her rating in the chat', async ({ user, server }) => {
-    const { frozen } = await walletOf(server, pupil);
-    const { she, he, id } = await meet(user, server);
-    await startClocks(he, she);
-    await Promise.all([she, he].map((page) => page.context().close()));
-    await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '2' });
-
-    const chat = await user(pupil, { path: `/#/chat?questionId=${id}` });
-    await button(chat, '评价').click();
-    await button(chat, '提交评价').click();
-    await expect.poll(() => walletOf(server, pupil)).toMatchObject({ frozen });
-  });
+  const chat = await user(pupil, { path: `/#/chat?questionId=${id}` });
+  await button(chat, '评价').click();
+  await button(chat, '提交评价').click();
+  await expect.poll(() => walletOf(server, pupil)).toMatchObject({ frozen });
 });
 
 test('a direct call has a clock and no rating, and one’s exit takes both out, also over a silent line', async ({
