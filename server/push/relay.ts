@@ -37,7 +37,7 @@ export function relay({ userId: from, token, names }: Call, to: string, data: st
   const name = calledAs(to, from);
   if (name) receiver.meant(name);
   check(message, { from, to, token, names, sent });
-  if (message['type'] === 'call' && message['code'] === 'accept') noteAcceptance(to, receiver.rewrite(sent));
+  if (message['type'] === 'call' && message['code'] === 'accept') noteAcceptance(to, from, receiver.rewrite(sent));
   publish(to, sent, {}, receiver);
 }
 

@@ -79,12 +79,17 @@ it.each([
   expect([log.msg, (await signal(callee, caller, 'accept')).msg]).toEqual(['对方已挂断', '对方已挂断']);
 });
 
-it('is answered once more for a caller whose line was down just then, until the next call', async () => {
+it.each([
+  ['until the next call', () => signal(caller, callee, 'call')],
+  ['while the callee waits for her', () => signal(callee, caller, 'hangup')],
+])('is answered once more for a caller whose line was down just then, %s', async (_, end) => {
   const before = connectDevice(caller);
   await signal(caller, callee, 'call');
   await signal(callee, caller, 'accept', { callId: '4' });
   before.close();
-  expect(signalsOf(connectDevice(caller))).toMatchObject([{ code: 'accept', callId: '4' }]);
-  await signal(caller, callee, 'call');
+  const back = connectDevice(caller);
+  expect(signalsOf(back)).toMatchObject([{ code: 'accept', callId: '4' }]);
+  back.close();
+  await end();
   expect(connectDevice(caller).texts).toEqual([]);
 });

@@ -24,7 +24,9 @@ interface Ring extends Stored {
 
 const rings = new Kind<Ring>('ring', { owners: ['callerId', 'calleeId'] });
 /** The push with the callee's yes, under the caller's id. */
-const acceptances = new Kind<Stored & Pick<Ring, 'text' | 'end'>>('acceptance', { owners: ['id'] });
+const acceptances = new Kind<Stored & Pick<Ring, 'calleeId' | 'text' | 'end'>>('acceptance', {
+  owners: ['id', 'calleeId'],
+});
 
 onDeadline(rings, ({ end }) => end, silence);
 onDeadline(
@@ -46,8 +48,8 @@ export function calledAs(callerId: string, calleeId: string): string | undefined
 }
 
 /** Keeps what a caller may miss whose line is down just then, while the callee waits in the room. */
-export function noteAcceptance(callerId: string, text: string): void {
-  acceptances.add({ id: callerId, text, end: Date.now() + RING_TIME });
+export function noteAcceptance(callerId: string, calleeId: string, text: string): void {
+  acceptances.add({ id: callerId, calleeId, text, end: Date.now() + RING_TIME });
 }
 
 /**
@@ -66,10 +68,11 @@ export function requireRinging(callerId: string, calleeId: string): Readonly<Rin
   return ring && ring.end > Date.now() ? ring : refuse('对方已挂断');
 }
 
-/** For the caller's own signal, which tells the callee. */
-export function hangUp(callerId: string, calleeId: string): void {
-  const ring = ringOf(callerId, calleeId);
+/** For either side's own signal, which tells the other. A callee who has accepted waits no more. */
+export function hangUp(userId: string, partnerId: string): void {
+  const ring = ringOf(userId, partnerId);
   if (ring) rings.remove(ring.id);
+  if (acceptances.get(partnerId)?.calleeId === userId) acceptances.remove(partnerId);
 }
 
 /** Takes the answer of the callee's login with this token, and stops the ring on the others. */
