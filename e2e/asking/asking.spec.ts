@@ -20,6 +20,15 @@ async function prepareMaths(page: Page): Promise<void> {
   await expect(askButton(page)).toHaveText('2元/每题 呼叫答疑');
 }
 
+/** Closes the sheet after the first minute, so that the search goes on unseen. */
+async function leaveSearching(page: Page, pass: Awaited<ReturnType<typeof holdTime>>): Promise<void> {
+  await pass(60);
+  await expect(buttonWith(page, '确认(10)')).toBeVisible();
+  await tapInSheet(page, '关闭');
+  await expect(askSheet(page)).toHaveCount(0);
+  await pass(10);
+}
+
 test.describe('the sheet', () => {
   test('shows the price of each label and setting, and keeps the settings over a reload', async ({ user }) => {
     const page = await user(pupil);
@@ -186,12 +195,7 @@ test.describe('a search', () => {
     await posted(page);
     await expect(page.getByRole('timer')).toHaveText('60');
     await goBack('取消');
-    await pass(60);
-    await expect(buttonWith(page, '确认(10)')).toBeVisible();
-    await tapInSheet(page, '关闭');
-    await expect(askSheet(page)).toHaveCount(0);
-
-    await pass(10);
+    await leaveSearching(page, pass);
     await openAskSheet(page);
     await buttonWith(page, '9分0秒').click({ trial: true });
     await goBack('确认');
@@ -205,11 +209,7 @@ test.describe('a search', () => {
     await prepareMaths(page);
     const first = await posted(page);
     await expect(page.getByRole('timer')).toHaveText('60');
-    await pass(60);
-    await expect(buttonWith(page, '确认(10)')).toBeVisible();
-    await tapInSheet(page, '关闭');
-    await expect(askSheet(page)).toHaveCount(0);
-    await pass(10);
+    await leaveSearching(page, pass);
     await prepareMaths(page);
     await askButton(page).click();
     const alert = await expectAlert(page, RE_ASK);
