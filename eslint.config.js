@@ -10,6 +10,16 @@ const WHOLE_IONIC = {
 const A_PAGE = { regex: '\\.page$', message: "Screens are opened by name: links.go('chat', { questionId })." };
 const ALL_PAGES = { regex: '/app\\.pages$', message: "It leads back up. Open screens by name: links.go('chat')." };
 
+/** An operation, also within `open`, `taking` and `waiting`. */
+const OPERATION = 'Property[key.value=/^(GET|POST|PUT|DELETE) /]';
+const UNNAMED_ANSWER = {
+  selector: ['>', '> CallExpression >', '> CallExpression > CallExpression >']
+    .map((within) => `${OPERATION} ${within} ArrowFunctionExpression:not([returnType])`)
+    .join(),
+  message:
+    'Name the record that the app reads, so that both sides change together: `({ body }): Data<ChannelInfo> =>`.',
+};
+
 const OVERLAYS = { regex: '/core/overlays$', message: 'Screens toast, alert and confirm through `Utils`.' };
 const THE_ROOT = { regex: '^(@/|(\\.\\./)+)(app\\.|guard/)', message: 'Records and basics know nothing of the app.' };
 const FRAMEWORKS = { regex: '^(@angular/|@ionic/|@capacitor/|rxjs)', message: 'This code runs without a framework.' };
@@ -75,6 +85,11 @@ export default defineConfig(
         },
       ],
     },
+  },
+  {
+    files: ['server/routes/*.ts'],
+    ignores: ['**/*.spec.ts'],
+    rules: { 'no-restricted-syntax': ['error', UNNAMED_ANSWER] },
   },
   { files: ['src/app/**/*.html'], extends: [angular.configs.templateRecommended] },
 

@@ -7,7 +7,7 @@ import { userOfToken } from './data/login/sessions';
 import { ClientNames } from './data/names';
 import { holdsTexts, withTexts } from './files/long-texts';
 import { withReachableFiles } from './files/storage';
-import { Refused, refuse, type Fields, type Operation } from './frame/operation';
+import { Refused, refuse, type AnyAnswer, type Fields, type Operation } from './frame/operation';
 import { answerOnce, answerOpenOnce } from './once';
 import { OPERATIONS } from './operations';
 import { settings } from './frame/settings';
@@ -56,7 +56,7 @@ api.onError((error, c) => {
   return c.json({ code: 500, msg: '服务器出错了' });
 });
 
-async function answer(c: Context<Env>, route: string, operation: Operation): Promise<Response> {
+async function answer(c: Context<Env>, route: string, operation: Operation<AnyAnswer>): Promise<Response> {
   const sent = await c.req.text();
   // So that others have their turn before the next step with a text of megabytes.
   if (sent.length > LONG_TEXT) await setImmediate();
@@ -115,7 +115,7 @@ function addressOf({ env }: Context<Env>): string {
   return (env as Partial<HttpBindings> | undefined)?.incoming?.socket.remoteAddress ?? '';
 }
 
-function callerOf(c: Context<Env>, { isOpen }: Operation): { userId: string; token: string } {
+function callerOf(c: Context<Env>, { isOpen }: Operation<AnyAnswer>): { userId: string; token: string } {
   const token = c.req.header('authorization')?.replace(/^Bearer /, '') ?? '';
   return { userId: userOfToken(token) ?? (isOpen ? '' : refuse('登录已过期，请重新登录', 401)), token };
 }

@@ -25,22 +25,25 @@ export interface Call {
 }
 
 /** Answers its payload, which is sent beside `code` 200. All its writes are kept or none, so most can't wait. */
-export type Operation = ((call: Call) => object | void) & { isOpen?: true; isWaiting?: true; maxBytes?: number };
+export type Operation<Answer> = ((call: Call) => Answer) & { isOpen?: true; isWaiting?: true; maxBytes?: number };
 
-export type Routes = Record<`${'GET' | 'POST' | 'PUT' | 'DELETE'} /${string}`, Operation>;
+/** What any operation may answer: a record that the app reads, or nothing. */
+export type AnyAnswer = object | void;
+
+export type Routes = Record<`${'GET' | 'POST' | 'PUT' | 'DELETE'} /${string}`, Operation<AnyAnswer>>;
 
 /** Marks an operation that needs no login. */
-export function open(run: Operation): Operation {
+export function open<Answer>(run: Operation<Answer>): Operation<Answer> {
   return Object.assign((call: Call) => run(call), { isOpen: true as const });
 }
 
 /** Marks an operation whose requests may be larger than the few kilobytes of most. */
-export function taking(maxBytes: number, run: Operation): Operation {
+export function taking<Answer>(maxBytes: number, run: Operation<Answer>): Operation<Answer> {
   return Object.assign((call: Call) => run(call), run, { maxBytes });
 }
 
 /** Marks an operation that waits for files. It says itself what is `atomic`, and a repeated request runs it again. */
-export function waiting(run: (call: Call) => Promise<object | void>): Operation {
+export function waiting<Answer>(run: (call: Call) => Promise<Answer>): Operation<Promise<Answer>> {
   return Object.assign((call: Call) => run(call), { isWaiting: true as const });
 }
 

@@ -17,8 +17,8 @@ export const address: Routes = {
     if (text(body['kinds']) === '1') makeDefault(saved);
     return { data: saved.id };
   },
-  'POST /velko/address/delete': ({ userId, body }) => addresses.remove(ownAddress(userId, text(body['id'])).id),
-  'POST /velko/address/setDefault': ({ userId, body }) => makeDefault(ownAddress(userId, text(body['id']))),
+  'POST /velko/address/delete': ({ userId, body }): void => addresses.remove(ownAddress(userId, text(body['id'])).id),
+  'POST /velko/address/setDefault': ({ userId, body }): void => makeDefault(ownAddress(userId, text(body['id']))),
 };
 
 function entries(body: Fields): Omit<AddressDraft, 'id' | 'kinds'> {

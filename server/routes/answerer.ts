@@ -1,4 +1,6 @@
-import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures } from '@/records/answerer';
+import type { Maybe } from '@/basics/values';
+import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures, type UserAnswerer } from '@/records/answerer';
+import type { Data, Page } from '@/records/api-response';
 import { answererOf, answererRow, answerers, newAnswerer, startReview, type Answerer } from '../data/identities';
 import { requireLabel } from '../data/labels';
 import { signings } from '../data/signings';
@@ -11,13 +13,13 @@ import { page } from '../frame/paging';
 const NOT_MINE = '没有这项认证';
 
 export const answerer: Routes = {
-  'GET /velko/userAnswerer/my': ({ userId }) => ({ data: heldBy(userId).map(answererRow) }),
-  'POST /velko/userAnswerer/loadInfo': ({ userId, body }) => {
+  'GET /velko/userAnswerer/my': ({ userId }): Data<UserAnswerer[]> => ({ data: heldBy(userId).map(answererRow) }),
+  'POST /velko/userAnswerer/loadInfo': ({ userId, body }): Data<Maybe<UserAnswerer>> => {
     const found = answererOf(text(body['userId']), text(body['labelCode']));
     return { data: found && (found.state === '2' || found.userId === userId) ? answererRow(found) : null };
   },
   // Applications and their proof are the applicant's own business, whatever `state` is asked for.
-  'GET /velko/userAnswerer/search': ({ query }) => {
+  'GET /velko/userAnswerer/search': ({ query }): Page<UserAnswerer> => {
     const found = answerers.filter((identity) => identity.state === '2' && fits(identity, query));
     // Requests don't count: one sent from the first page would shift the rows of the next.
     const signed = signings().filter(({ state }) => state === 'OK');
@@ -26,20 +28,20 @@ export const answerer: Routes = {
     return page(rows, query);
   },
 
-  'POST /velko/userAnswerer': ({ userId, body }) => {
+  'POST /velko/userAnswerer': ({ userId, body }): void => {
     const labelCode = requireLabel(text(body['labelCode'])).id;
     const free = heldBy(userId).some((identity) => identity.free === 'y') ? 'y' : 'n';
     if (!answererOf(userId, labelCode)) answerers.add({ ...newAnswerer(userId, labelCode), free });
   },
-  'POST /velko/userAnswerer/delete': ({ userId, body }) =>
+  'POST /velko/userAnswerer/delete': ({ userId, body }): void =>
     answerers.remove(answererOf(userId, text(body['labelCode']))?.id ?? refuse(NOT_MINE)),
-  'POST /velko/userAnswerer/updateCert': ({ userId, body }) => {
+  'POST /velko/userAnswerer/updateCert': ({ userId, body }): void => {
     const { id } = uncertified(userId, text(body['ids']));
     const pictures = proofPictures(text(body['url'])).map(uploadedFile);
     if (pictures.length > MAX_PROOF_PICTURES) refuse('最多只能上传5张证明图片');
     answerers.update(id, { pictures });
   },
-  'POST /velko/userAnswerer/reqAudit': ({ userId, body }) => {
+  'POST /velko/userAnswerer/reqAudit': ({ userId, body }): void => {
     const auditMind = sized(body['auditMind'], 0, MAX_INTRODUCTION_LENGTH, '自我介绍请控制在300字内');
     const free = charityFlag(body);
     for (const id of text(body['ids']).split(',')) {
@@ -48,7 +50,7 @@ export const answerer: Routes = {
       startReview(id);
     }
   },
-  'POST /velko/userAnswerer/agreeFree': ({ userId, body }) => {
+  'POST /velko/userAnswerer/agreeFree': ({ userId, body }): void => {
     const free = charityFlag(body);
     const identities = heldBy(userId).filter(({ id }) => matches(body['id'], id));
     if (!identities.length) refuse(filter(body['id']) ? NOT_MINE : '请先选择答疑标签');

@@ -19,8 +19,8 @@ export const apps: Routes = {
     return { data: { contents: entries.filter(Boolean).join() } };
   },
   'GET /velko/appMine/list': ({ userId, query }): Page<MyAppInfo> => page(appsOf(userId), paging(query)),
-  'POST /velko/appMine': ({ userId, body }) => addMyApp(userId, text(body['appId']), text(body['cfg'])),
-  'DELETE /velko/appMine/:id': ({ userId, params }) => removeMyApp(userId, params['id']),
+  'POST /velko/appMine': ({ userId, body }): void => addMyApp(userId, text(body['appId']), text(body['cfg'])),
+  'DELETE /velko/appMine/:id': ({ userId, params }): void => removeMyApp(userId, params['id']),
 };
 
 /** The store page counts in `currentPage`. */

@@ -1,3 +1,5 @@
+import type { Page } from '@/records/api-response';
+import type { BindingInfo } from '@/records/user';
 import { bind, bindingInfo, bindings } from '../data/bindings';
 import { haveMet } from '../data/meetings';
 import { text } from '../frame/fields';
@@ -7,7 +9,7 @@ import { page } from '../frame/paging';
 export const binding: Routes = {
   'GET /velko/binding/my': listAs('userId'),
   'GET /velko/binding/withMe': listAs('partnerId'),
-  'POST /velko/binding/add': ({ userId, body, names }) => {
+  'POST /velko/binding/add': ({ userId, body, names }): void => {
     const partnerId = text(body['partnerId']).trim();
     // Binding somebody tells their number, so only who has it can.
     const isKnown = names.sentAs(partnerId) === partnerId || haveMet(userId, partnerId);
@@ -15,6 +17,6 @@ export const binding: Routes = {
   },
 };
 
-function listAs(side: 'userId' | 'partnerId'): Operation {
+function listAs(side: 'userId' | 'partnerId'): Operation<Page<BindingInfo>> {
   return ({ userId, query }) => page(bindings.filter((found) => found[side] === userId).map(bindingInfo), query);
 }

@@ -17,13 +17,13 @@ export const call: Routes = {
   'GET /velko/callLog/:id': ({ userId, params }): Data<CallLog> => ({ data: callLog(ownCall(userId, params['id'])) }),
 
   // A side that reloads its room starts again, and both sides may stop: the first time counts.
-  'POST /velko/callLog/startTiming': ({ userId, body }) => {
+  'POST /velko/callLog/startTiming': ({ userId, body }): void => {
     const { id, state, startedAt = Date.now() } = ownCall(userId, body['id']);
     if (state !== '1') refuse('通话已结束');
     calls.update(id, { startedAt });
   },
 
-  'POST /velko/callLog/stopTiming': ({ userId, body }) =>
+  'POST /velko/callLog/stopTiming': ({ userId, body }): void =>
     endCall(ownCall(userId, body['id']), Date.now(), seconds(body['pauseSeconds'])),
 };
 

@@ -16,23 +16,23 @@ import { pricesAny } from './channel';
 const MAX_PICTURES = 5;
 
 export const channelMembers: Routes = {
-  'GET /velko/channelAsker/search': (call) => search(call, 'asker'),
-  'POST /velko/channelAsker/apply': ({ userId, body }) =>
+  'GET /velko/channelAsker/search': (call): Page<ChannelMemberInfo> => search(call, 'asker'),
+  'POST /velko/channelAsker/apply': ({ userId, body }): void =>
     apply(seatOf(body, 'asker', userId), [NO_LABEL], sentProof(body, 1)),
-  'POST /velko/channelAsker/audit': ({ userId, body }) => {
+  'POST /velko/channelAsker/audit': ({ userId, body }): void => {
     const verdict = { labelCode: NO_LABEL, state: oneOf(body['state'], ['2', '-1']) };
     audit(userId, seatOf(body, 'asker', text(body['userId'])), [verdict], text(body['auditMind']));
   },
-  'POST /velko/channelAsker/delete': (call) => remove(call, 'asker'),
+  'POST /velko/channelAsker/delete': (call): void => remove(call, 'asker'),
 
-  'GET /velko/channelAnswerer/search': (call) => search(call, 'answerer'),
-  'POST /velko/channelAnswerer/apply': ({ userId, body }) =>
+  'GET /velko/channelAnswerer/search': (call): Page<ChannelMemberInfo> => search(call, 'answerer'),
+  'POST /velko/channelAnswerer/apply': ({ userId, body }): void =>
     apply(seatOf(body, 'answerer', userId), items(body['labelCode']), sentProof(body, MAX_PICTURES)),
-  'POST /velko/channelAnswerer/audit': ({ userId, body }) => {
+  'POST /velko/channelAnswerer/audit': ({ userId, body }): void => {
     const verdicts = items(body['labelCode']).map(sentVerdict);
     audit(userId, seatOf(body, 'answerer', text(body['userId'])), verdicts, text(body['auditMind']));
   },
-  'POST /velko/channelAnswerer/delete': (call) =>
+  'POST /velko/channelAnswerer/delete': (call): void =>
     text(call.body['id']) ? withdraw(call.userId, text(call.body['id'])) : remove(call, 'answerer'),
 };
 

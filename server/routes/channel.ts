@@ -1,7 +1,8 @@
+import { stringToJson } from '@/basics/values';
 import type { Data, Page } from '@/records/api-response';
 import { labelNamesOf, type ChannelInfo, type ChannelLabelInfo } from '@/records/channel';
 import type { LevelPrices } from '@/records/labels';
-import { stringToJson } from '@/basics/values';
+import type { ChannelQuestion } from '@/records/question';
 import { questionsOf } from '../data/channels/asked';
 import { channelsOwnedBy, labelsOf, liveChannels, requireChannel } from '../data/channels/channels';
 import type { Channel, Settings } from '../data/channels/channels';
@@ -41,12 +42,12 @@ export const channel: Routes = {
   'POST /velko/channelLabels/search': ({ body }): Data<ChannelLabelInfo[]> => ({
     data: priceList(requireChannel(text(body['channelCode'])).id).map(priceInfo),
   }),
-  'POST /velko/channel/seekPrice': ({ body }) => ({
+  'POST /velko/channel/seekPrice': ({ body }): Data<ChannelLabelInfo[]> => ({
     data: priceList(filter(body['channel']) ?? '')
       .filter(({ labelCode }) => matches(body['labelCode'], labelCode))
       .map(priceInfo),
   }),
-  'GET /velko/questions/channel': ({ userId, query }) => {
+  'GET /velko/questions/channel': ({ userId, query }): Page<ChannelQuestion> => {
     const { id } = requireChannel(text(query['channelCode']));
     const seesAll = !isShutOut(userId, id);
     const shown = questionsOf(id).filter((question) => seesAll || isParty(question, userId));
@@ -57,7 +58,7 @@ export const channel: Routes = {
   'POST /velko/channel/save': taking(4 * MAX_LIST_LENGTH, ({ userId, body }): Data<string> => ({
     data: saveChannel(userId, text(body['id']), sentSettings(body), sentPrices(body['priceListCfg'])),
   })),
-  'POST /velko/channel/dissolution': ({ userId, body }) => dissolve(text(body['id']), userId),
+  'POST /velko/channel/dissolution': ({ userId, body }): void => dissolve(text(body['id']), userId),
 };
 
 /** Whether a channel prices one of the labels that a sent filter names. */
@@ -92,7 +93,7 @@ function priceInfo({ id, labelCode, pricePiece, priceTime }: LabelPrices): Chann
 }
 
 /** Only what the channel's page shows: strangers read it too, and an asker's id is her mobile number. */
-function questionRow(question: Question) {
+function questionRow(question: Question): ChannelQuestion {
   const { id, state, kinds, batch, labelCode, imgUrl, duration, createTime, ...info } = questionInfo(question);
   const { askerName, answererId, answererName, answererAvatar, answererStars } = info;
   const answerer = { answererId, answererName, answererAvatar, answererStars };

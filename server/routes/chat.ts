@@ -29,14 +29,14 @@ export const chat: Routes = {
     openSession(order);
     return { data: sessionView(order, userId) };
   },
-  'POST /velko/chat/setRead': ({ userId, body }) => markRead(orderOfParty(text(body['orderId']), userId), userId),
+  'POST /velko/chat/setRead': ({ userId, body }): void => markRead(orderOfParty(text(body['orderId']), userId), userId),
 
   'GET /velko/chat/logList': ({ userId, query }): Page<ChatLog> =>
     page(logOf(orderOfSession(text(query['sessionId']), userId)), query),
   'POST /velko/chat/pushLog': taking(MAX_LINE_BYTES, ({ userId, body }): Data<string> => ({
     data: addLine(orderOfSession(text(body['sessionId']), userId), userId, chatContent(body['content'])).id,
   })),
-  'POST /velko/chat/deleteLog': ({ userId, body }) => {
+  'POST /velko/chat/deleteLog': ({ userId, body }): void => {
     const { id, orderId } = ownLine(chatLines.get(text(body['id'])), userId);
     orderOfSession(orderId, userId);
     chatLines.remove(id);

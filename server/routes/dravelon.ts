@@ -1,5 +1,16 @@
-import type { DravelonTaskInfo, RosterApplication } from '@/records/dravelon';
+import type { Maybe } from '@/basics/values';
+import type { Data, Page } from '@/records/api-response';
+import type {
+  DravelonCertifierInfo,
+  DravelonContractInfo,
+  DravelonProjectInfo,
+  DravelonRosterInfo,
+  DravelonTaskInfo,
+  RosterApplication,
+  RosterRow,
+} from '@/records/dravelon';
 import { PAIR_TEXT, sideOf } from '@/records/dravelon-sides';
+import type { FinanceOrder } from '@/records/finance';
 import { PROOF_PICTURES, faultOf } from '@/records/roster-application';
 import {
   applyForPupil,
@@ -25,42 +36,42 @@ import { refuse, type Call, type Fields, type Routes } from '../frame/operation'
 import { page } from '../frame/paging';
 
 export const dravelon: Routes = {
-  'GET /velko/dravelonProject/list': ({ query }) =>
+  'GET /velko/dravelonProject/list': ({ query }): Page<DravelonProjectInfo> =>
     page(
       projects.filter(({ title }) => contains(title, query['title'])),
       query,
     ),
-  'GET /velko/dravelonProject/:id': ({ params }) => ({ data: requireProject(params['id']) }),
+  'GET /velko/dravelonProject/:id': ({ params }): Data<DravelonProjectInfo> => ({ data: requireProject(params['id']) }),
 
-  'POST /velko/dravelonContract/my': ({ userId }) => ({
+  'POST /velko/dravelonContract/my': ({ userId }): Data<DravelonContractInfo[]> => ({
     data: contractsOf(userId).map((contract) => contractView(userId, contract)),
   }),
-  'GET /velko/dravelonContract/search': ({ userId, query }) => {
+  'GET /velko/dravelonContract/search': ({ userId, query }): Page<DravelonContractInfo> => {
     const { id } = requireProject(text(query['projectId']));
     const found = contracts.filter(({ projectId }) => projectId === id);
     const { rows, total } = page(found, query);
     return { rows: rows.map((contract) => contractView(userId, contract)), total };
   },
-  'GET /velko/dravelonContract/:id': ({ userId, params }) => ({
+  'GET /velko/dravelonContract/:id': ({ userId, params }): Data<DravelonContractInfo> => ({
     data: contractView(userId, requireContract(params['id'])),
   }),
-  'POST /velko/dravelonContract/apply': (call) => {
+  'POST /velko/dravelonContract/apply': (call): void => {
     const { userId, body } = call;
     const pupilId = text(body['countrymanId']);
     if (pupilId) applyForPupil(userId, listedPupil(call, pupilId));
     else applyInProject(userId, text(body['projectId']));
   },
-  'POST /velko/dravelonContract/updateMate': ({ userId, body }) => {
+  'POST /velko/dravelonContract/updateMate': ({ userId, body }): void => {
     const contract = requireContract(text(body['id']));
     const field = `${sideOf(userId, contract) ?? refuse('只有结对双方可以留言')}Content`;
     contracts.update(contract.id, { [field]: sized(body[field], 1, PAIR_TEXT.longest, PAIR_TEXT.refusal) });
   },
-  'POST /velko/dravelonContract/generateOrder': (call) => ({
+  'POST /velko/dravelonContract/generateOrder': (call): Data<FinanceOrder> => ({
     data: financeOrder(orderDevices(citizensContract(call))),
   }),
-  'POST /velko/dravelonContract/cancel': (call) => cancelContract(citizensContract(call)),
+  'POST /velko/dravelonContract/cancel': (call): void => cancelContract(citizensContract(call)),
 
-  'GET /velko/dravelonRoster/list': ({ query }) => {
+  'GET /velko/dravelonRoster/list': ({ query }): Page<RosterRow> => {
     // A search in the whole address would give it away, character by character.
     const found = entries
       .filter(isApproved)
@@ -71,20 +82,21 @@ export const dravelon: Routes = {
     const { rows, total } = page(found, query);
     return { rows: rows.map(rosterRow), total };
   },
-  'GET /velko/dravelonRoster/mine': ({ userId }) => entryAnswer(userId, userId),
-  'GET /velko/dravelonRoster/:id': (call) => entryAnswer(call.userId, listedPupil(call, call.params['id'])),
-  'POST /velko/dravelonRoster/apply': ({ userId, body }) => submitEntry(userId, application(body)),
-  'GET /velko/dravelonCertifier/list': (call) => {
+  'GET /velko/dravelonRoster/mine': ({ userId }): Data<Maybe<DravelonRosterInfo>> => entryAnswer(userId, userId),
+  'GET /velko/dravelonRoster/:id': (call): Data<Maybe<DravelonRosterInfo>> =>
+    entryAnswer(call.userId, listedPupil(call, call.params['id'])),
+  'POST /velko/dravelonRoster/apply': ({ userId, body }): void => submitEntry(userId, application(body)),
+  'GET /velko/dravelonCertifier/list': (call): Page<DravelonCertifierInfo> => {
     const { userId, query } = call;
     const entry = entryVisibleTo(userId, listedPupil(call, text(query['rosterId'])));
     return page(statements.filter(({ rosterId }) => rosterId === entry?.id).map(statementView), query);
   },
 
-  'GET /velko/dravelonTasks/listMy': ({ userId, query }) => {
+  'GET /velko/dravelonTasks/listMy': ({ userId, query }): Page<DravelonTaskInfo> => {
     const own = dravelonTasks.filter((task) => task.userId === userId);
     return page<DravelonTaskInfo>(own, query);
   },
-  'POST /velko/dravelonTasks/updateTask': ({ userId, body }) => {
+  'POST /velko/dravelonTasks/updateTask': ({ userId, body }): void => {
     const id = text(body['id']);
     if (dravelonTasks.get(id)?.userId !== userId) refuse('任务不存在');
     dravelonTasks.update(id, { state: oneOf(body['state'], ['0', '1']) });
@@ -105,7 +117,7 @@ function listedPupil({ userId, names }: Call, id: string): string {
   return names.sentAs(id) !== id || haveMet(userId, id) ? id : '';
 }
 
-function entryAnswer(viewerId: string, pupilId: string): object {
+function entryAnswer(viewerId: string, pupilId: string): Data<Maybe<DravelonRosterInfo>> {
   const entry = entryVisibleTo(viewerId, pupilId);
   return { data: entry && entryView(viewerId, entry) };
 }

@@ -1,5 +1,11 @@
 import type { Data, Page } from '@/records/api-response';
-import { MAX_DEPOSIT, type BalanceLogEntry, type PaymentCode, type UserBalance } from '@/records/finance';
+import {
+  MAX_DEPOSIT,
+  type BalanceLogEntry,
+  type PaymentCode,
+  type UserBalance,
+  type WechatPayParameters,
+} from '@/records/finance';
 import { requirePaying } from '../data/channels/channels';
 import { ofUser, statementOf, sumsOf, type StatementLine } from '../data/money/ledger';
 import { numberedTrade, ownTrade, payTrade } from '../data/money/payments';
@@ -36,7 +42,7 @@ export const finance: Routes = {
     const channelCode = body['userType'] === 'CHL' ? requirePaying(text(body['userId'])).id : '';
     return { data: { id: openTrade('CZ', userId, fen, channelCode).id } };
   },
-  'POST /velko/finance/cashout': ({ userId, body }) => {
+  'POST /velko/finance/cashout': ({ userId, body }): void => {
     if (!matches(body['userId'], userId)) refuse('只能提现自己的余额');
     cashOut(userId, positiveFen(body['amount'], '请输入正确的提现金额'), {
       accNo: sized(body['accNo'], 1, 100, '请填写提现账号'),
@@ -44,12 +50,12 @@ export const finance: Routes = {
     });
   },
 
-  'POST /velko/finance/isEnough': ({ userId, body }) => {
+  'POST /velko/finance/isEnough': ({ userId, body }): void => {
     // A client's total of several prices may be off by a fraction of a fen.
     const fen = Math.round(Number.parseFloat(text(body['amount'])) * 100);
     if (!(fen <= sumsOf(ofUser(userId)).usable)) refuse('余额不足');
   },
-  'POST /velko/finance/balancePay': ({ userId, body }) => {
+  'POST /velko/finance/balancePay': ({ userId, body }): void => {
     const trade = ownTrade(userId, text(body['orderId']));
     if (trade.kind === 'CZ') refuse('充值不能使用余额支付');
     if (!trade.paidBy) payTrade(trade, 'balance');
@@ -57,7 +63,7 @@ export const finance: Routes = {
   'POST /velko/finance/alipayUnifiedOrder': ({ userId, origin, body }): Data<{ orderUrl: string }> => ({
     data: { orderUrl: simulatedPaymentUrl(numberedTrade(userId, text(body['out_trade_no'])), 'alipay', origin) },
   }),
-  'POST /velko/wx/unifiedOrder/app': ({ userId, origin, body }): Data<{ payUrl: string }> => ({
+  'POST /velko/wx/unifiedOrder/app': ({ userId, origin, body }): Data<WechatPayParameters> => ({
     data: { payUrl: simulatedPaymentUrl(numberedTrade(userId, text(body['out_trade_no'])), 'weixin', origin) },
   }),
   'POST /velko/finance/unifiedQR': ({ userId, origin, body }): Data<PaymentCode> => {
@@ -65,7 +71,7 @@ export const finance: Routes = {
     const codeUrl = simulatedPaymentUrl(trade, oneOf(body['channel'], ['alipay', 'weixin']), origin);
     return { data: { orderId: tradeNumber(trade), codeUrl } };
   },
-  'POST /velko/finance/checkPay': ({ userId, body }) => {
+  'POST /velko/finance/checkPay': ({ userId, body }): void => {
     if (!numberedTrade(userId, text(body['orderId'])).paidBy) refuse('未查询到支付');
   },
 };

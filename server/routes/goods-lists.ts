@@ -1,3 +1,5 @@
+import type { Page } from '@/records/api-response';
+import type { GoodsInfo } from '@/records/goods';
 import { hasPaid } from '../data/goods/demands';
 import { allGoods, goodsInfo, goodsOwnedBy, isPublic, requireGoods, type Goods } from '../data/goods/goods';
 import { marksOf, type MarkKind } from '../data/goods/marks';
@@ -11,19 +13,19 @@ import { page } from '../frame/paging';
 const ALL_LABELS = 'suggest';
 
 export const goodsLists: Routes = {
-  'POST /velko/goods/my': ({ userId, body }) => pageOf(goodsOwnedBy(userId), body),
+  'POST /velko/goods/my': ({ userId, body }): Page<GoodsInfo> => pageOf(goodsOwnedBy(userId), body),
   'POST /velko/goods/myGoodjob': marked('goodjob'),
   'POST /velko/goods/myFavorites': marked('favorites'),
-  'POST /velko/goods/discover': ({ body }) => pageOf(allGoods.filter(isPublic), body),
-  'POST /velko/goods/search': ({ body }) => pageOf(allGoods.filter(isPublic), body),
-  'POST /velko/goods/follow': ({ userId, body }) => {
+  'POST /velko/goods/discover': ({ body }): Page<GoodsInfo> => pageOf(allGoods.filter(isPublic), body),
+  'POST /velko/goods/search': ({ body }): Page<GoodsInfo> => pageOf(allGoods.filter(isPublic), body),
+  'POST /velko/goods/follow': ({ userId, body }): Page<GoodsInfo> => {
     const followed = new Set(rosterOf(userId, 'follow').map(({ partnerId }) => partnerId));
     return pageOf(
       publicOf((ownerId) => followed.has(ownerId)),
       body,
     );
   },
-  'POST /velko/goods/locality': ({ body }) => {
+  'POST /velko/goods/locality': ({ body }): Page<GoodsInfo> => {
     const cityCode = filter(body['cityCode']);
     return pageOf(
       publicOf((ownerId) => !cityCode || users.get(ownerId)?.cityCode === cityCode),
@@ -37,7 +39,7 @@ function publicOf(isWanted: (ownerId: string) => boolean): Readonly<Goods>[] {
 }
 
 /** Ordered by when the mark was set, the latest first. Who has paid for all questions still finds a deleted goods here. */
-function marked(kind: MarkKind): Operation {
+function marked(kind: MarkKind): Operation<Page<GoodsInfo>> {
   return ({ userId, body }) => {
     const isWanted = sentFilter(body);
     const listed = marksOf(userId, kind)
@@ -50,7 +52,7 @@ function marked(kind: MarkKind): Operation {
   };
 }
 
-function pageOf(found: readonly Goods[], body: Fields) {
+function pageOf(found: readonly Goods[], body: Fields): Page<GoodsInfo> {
   const { rows, total } = page(found.filter(sentFilter(body)), body);
   return { rows: rows.map(goodsInfo), total };
 }

@@ -1,6 +1,7 @@
 import { split } from '@/basics/texts';
-import { jsonList } from '@/basics/values';
-import type { GoodsDemand, GoodsDoc } from '@/records/goods';
+import { jsonList, type Maybe } from '@/basics/values';
+import type { Data } from '@/records/api-response';
+import type { GoodsDemand, GoodsDoc, GoodsInfo, GoodsMark, GoodsSku, GoodsStaff } from '@/records/goods';
 import { requireReadable } from '../data/goods/access';
 import { hasAppraised } from '../data/goods/appraisals';
 import { demandsOf, payDemand } from '../data/goods/demands';
@@ -23,22 +24,22 @@ const MAX_AMOUNT = 1_000_000_000;
 const PRICE_TEXT = '价格不能为负数，最多两位小数';
 
 export const goods: Routes = {
-  'POST /velko/goods/seek': ({ userId, body }) => {
+  'POST /velko/goods/seek': ({ userId, body }): Data<GoodsInfo> => {
     const goods = requireReadable(text(body['id']), userId);
     return { data: { ...goodsInfo(goods), appraiseFlag: hasAppraised(userId, goods.id) } };
   },
-  'POST /velko/goods/save': taking(MAX_GOODS_BYTES, ({ userId, body }) => ({
+  'POST /velko/goods/save': taking(MAX_GOODS_BYTES, ({ userId, body }): Data<string> => ({
     data: saveGoods(userId, text(body['id']), writtenOf(body)).id,
   })),
-  'POST /velko/goods/delete': ({ userId, body }) => deleteGoods(requireOwn(text(body['id']), userId)),
+  'POST /velko/goods/delete': ({ userId, body }): void => deleteGoods(requireOwn(text(body['id']), userId)),
 
-  'POST /velko/goodsDemand/seek': ({ userId, body }) => ({
+  'POST /velko/goodsDemand/seek': ({ userId, body }): Data<GoodsDemand[]> => ({
     data: demandsOf(userId, text(body['goodsId'])).map(({ kinds }) => ({ kinds })),
   }),
-  'POST /velko/goods/payPlay': (call) => pay(call, 'PLAY'),
-  'POST /velko/goods/payFixed': (call) => pay(call, 'FIXED'),
+  'POST /velko/goods/payPlay': (call): void => pay(call, 'PLAY'),
+  'POST /velko/goods/payFixed': (call): void => pay(call, 'FIXED'),
 
-  'POST /velko/goods/addShare': ({ body }) => {
+  'POST /velko/goods/addShare': ({ body }): void => {
     const { id, share } = requireUndeleted(text(body['goodsId']));
     allGoods.update(id, { share: share + 1 });
   },
@@ -47,15 +48,15 @@ export const goods: Routes = {
   'POST /velko/goods/loadGoodjob': loadMarks('goodjob'),
   'POST /velko/goods/loadFavorite': loadMarks('favorites'),
 
-  'POST /velko/goods/loadStaff': ({ userId, body }) => ({ data: readStaff(body, userId) }),
-  'POST /velko/goods/seekStaffOnline': ({ userId, body }) => {
+  'POST /velko/goods/loadStaff': ({ userId, body }): Data<GoodsStaff[]> => ({ data: readStaff(body, userId) }),
+  'POST /velko/goods/seekStaffOnline': ({ userId, body }): Data<Maybe<GoodsStaff[]>> => {
     const online = readStaff(body, userId).filter((member) => isOnline(member.userId));
     return { data: online.length ? online : null };
   },
-  'POST /velko/goods/addStaff': ({ userId, body }) => ({
+  'POST /velko/goods/addStaff': ({ userId, body }): Data<string> => ({
     data: addStaff(requireOwn(text(body['goodsId']), userId), text(body['userId'])).id,
   }),
-  'POST /velko/goods/removeStaff': ({ userId, body }) => {
+  'POST /velko/goods/removeStaff': ({ userId, body }): void => {
     const entry = staffEntries.get(text(body['id']));
     // One that is gone already may have left with its account.
     if (!entry) return;
@@ -63,15 +64,15 @@ export const goods: Routes = {
     staffEntries.remove(entry.id);
   },
 
-  'POST /velko/goods/loadSku': ({ userId, body }) => ({
+  'POST /velko/goods/loadSku': ({ userId, body }): Data<GoodsSku[]> => ({
     data: skusOf(requireReadable(text(body['spuId']), userId).id).map(skuRow),
   }),
-  'POST /velko/goods/saveSku': ({ userId, body }) => {
+  'POST /velko/goods/saveSku': ({ userId, body }): Data<string> => {
     const id = text(body['id']);
     const goodsId = requireOwn(id ? requireSku(id).goodsId : text(body['spuId']), userId).id;
     return { data: (id ? skus.update(id, skuOf(body)) : skus.add({ ...skuOf(body), goodsId })).id };
   },
-  'POST /velko/goods/removeSku': ({ userId, body }) => {
+  'POST /velko/goods/removeSku': ({ userId, body }): void => {
     const { id, goodsId } = requireSku(text(body['id']));
     requireOwn(goodsId, userId);
     skus.remove(id);
@@ -83,14 +84,14 @@ function pay({ userId, body }: Call, kinds: GoodsDemand['kinds']): void {
   payDemand({ userId, goodsId: text(body['id']), kinds }, agreed ? wholeFen(agreed, PRICE_TEXT) : undefined);
 }
 
-function changeMark(kind: MarkKind): Operation {
+function changeMark(kind: MarkKind): Operation<void> {
   return ({ userId, body }) => {
     const goodsId = requireReadable(text(body['goodsId']), userId).id;
     setMark({ userId, goodsId, kind }, oneOf(body['kinds'], ['ADD', 'DEL']) === 'ADD');
   };
 }
 
-function loadMarks(kind: MarkKind): Operation {
+function loadMarks(kind: MarkKind): Operation<Data<GoodsMark[]>> {
   return taking(2 * MAX_LONG_TEXT, ({ userId, body }) => {
     const ids = new Set(split(text(body['goodsId'], MAX_LONG_TEXT), ','));
     const found = marksOf(userId, kind).filter(({ goodsId }) => ids.has(goodsId));

@@ -1,3 +1,5 @@
+import type { Data } from '@/records/api-response';
+import type { LoginResult } from '@/records/user';
 import { findReferrer, logIn, openAccount } from '../data/accounts';
 import { checkCaptcha, newCaptcha } from '../data/login/captchas';
 import { setPassword } from '../data/login/passwords';
@@ -17,22 +19,22 @@ const unknownReferrals = new Attempts('推荐码错误次数过多');
  */
 export const login: Routes = {
   'GET /captchaImage': open(newCaptcha),
-  'POST /velko/login/sendSms': open(({ body, address }) => {
+  'POST /velko/login/sendSms': open(({ body, address }): void => {
     const mobile = mobileNumber(body['uid']);
     checkCaptcha(text(body['uuid']), text(body['code']), mobile, address);
     sendSmsCode(mobile, address);
   }),
-  'POST /velko/login/mobile': open(({ body, address }) => {
+  'POST /velko/login/mobile': open(({ body, address }): Data<LoginResult> => {
     const mobile = provenMobile(body['mobile'], body['code'], address);
     // The code comes from a link and can't be corrected on the login page, so an unknown one must not bar the way.
     if (!users.get(mobile)) openAccount(mobile, { referrerId: findReferrer(text(body['spreadCode']))?.id ?? '' });
     return { data: logIn(mobile) };
   }),
-  'POST /velko/login/wechat/app': open(() => refuse('本地服务未接入微信，请使用验证码登录')),
+  'POST /velko/login/wechat/app': open((): Data<LoginResult> => refuse('本地服务未接入微信，请使用验证码登录')),
   'POST /velko/login/checkSpreadCode': open(
-    ({ body, address }) => void requireReferrerId(text(body['spreadCode']), address),
+    ({ body, address }): void => void requireReferrerId(text(body['spreadCode']), address),
   ),
-  'POST /velko/login/reg': open(({ body, address }) => {
+  'POST /velko/login/reg': open(({ body, address }): void => {
     const mobile = provenMobile(body['userName'], body['smsCode'], address);
     if (users.get(mobile)) refuse('该手机号已注册，请直接登录');
     const referralCode = text(body['referralCode']);
@@ -42,17 +44,17 @@ export const login: Routes = {
     });
     setPassword(mobile, text(body['passwd']), text(body['passwd2']));
   }),
-  'POST /velko/login/resetPwd': open(({ body, address }) => {
+  'POST /velko/login/resetPwd': open(({ body, address }): void => {
     const mobile = provenMobile(body['userId'], body['code'], address);
     if (!users.get(mobile)) refuse('该手机号尚未注册');
     setPassword(mobile, text(body['userPwd']), text(body['userPwd2']));
     endAllSessions(mobile);
   }),
-  'GET /velko/user/refreshToken': ({ userId, token }) => {
+  'GET /velko/user/refreshToken': ({ userId, token }): LoginResult => {
     extendSession(token);
     return loginResult(userId);
   },
-  'POST /logout': open(({ token }) => endSession(token)),
+  'POST /logout': open(({ token }): void => endSession(token)),
 };
 
 /** The sent number, once the sent SMS code has shown that the caller holds that phone. */

@@ -58,31 +58,33 @@ export const mall: Routes = {
     data: asParty(call).afterSales ?? null,
   }),
 
-  'POST /velko/mall/mark': taking(MAX_ORDER_BYTES, (call) => {
+  'POST /velko/mall/mark': taking(MAX_ORDER_BYTES, (call): void => {
     orders.update(asSeller(call).id, { notes: sized(call.body['notes'], 0, 100, '备注不能超过100字') });
   }),
-  'POST /velko/mall/appoint': ({ userId, body }) =>
+  'POST /velko/mall/appoint': ({ userId, body }): void =>
     appoint(orderOfOwner(text(body['orderId']), userId), text(body['staffId'])),
-  'POST /velko/mall/deleteOrder': (call) => steps.hideOrder(asParty(call), call.userId),
+  'POST /velko/mall/deleteOrder': (call): void => steps.hideOrder(asParty(call), call.userId),
 
-  'POST /velko/mall/delivery': (call) => {
+  'POST /velko/mall/delivery': (call): void => {
     const [order, sent] = [asSeller(call), shipment(call.body)];
     steps.deliver(order, sent.waybillCode ? sent : refuse('请确认运单号'));
   },
-  'POST /velko/mall/receipt': (call) => steps.receive(asBuyer(call)),
+  'POST /velko/mall/receipt': (call): void => steps.receive(asBuyer(call)),
 
-  'POST /velko/mall/applyRefund': (call) => steps.applyRefund(asBuyer(call)),
-  'POST /velko/mall/cancelRefund': (call) => steps.cancelRefund(asBuyer(call)),
-  'POST /velko/mall/procRefund': (call) => (agrees(call) ? steps.agreeToRefund : steps.declineRefund)(asOwner(call)),
+  'POST /velko/mall/applyRefund': (call): void => steps.applyRefund(asBuyer(call)),
+  'POST /velko/mall/cancelRefund': (call): void => steps.cancelRefund(asBuyer(call)),
+  'POST /velko/mall/procRefund': (call): void =>
+    (agrees(call) ? steps.agreeToRefund : steps.declineRefund)(asOwner(call)),
 
-  'POST /velko/mall/applyReturn': (call) => steps.applyReturn(asBuyer(call)),
-  'POST /velko/mall/cancelReturn': (call) => steps.cancelReturn(asBuyer(call)),
-  'POST /velko/mall/procReturn': (call) =>
+  'POST /velko/mall/applyReturn': (call): void => steps.applyReturn(asBuyer(call)),
+  'POST /velko/mall/cancelReturn': (call): void => steps.cancelReturn(asBuyer(call)),
+  'POST /velko/mall/procReturn': (call): void =>
     agrees(call)
       ? steps.agreeToReturn(asOwner(call), fullAddress(call.body['afterSales'], '请确认退货地址'))
       : steps.declineReturn(asOwner(call)),
-  'POST /velko/mall/sendReturn': (call) => steps.sendReturn(asBuyer(call), shipment(nested(call.body['afterSales']))),
-  'POST /velko/mall/completedReturn': (call) => steps.completeReturn(asOwner(call)),
+  'POST /velko/mall/sendReturn': (call): void =>
+    steps.sendReturn(asBuyer(call), shipment(nested(call.body['afterSales']))),
+  'POST /velko/mall/completedReturn': (call): void => steps.completeReturn(asOwner(call)),
 };
 
 function wantsSales({ body }: Call): boolean {

@@ -1,6 +1,6 @@
 import type { Data } from '@/records/api-response';
 import type { FinanceOrder } from '@/records/finance';
-import type { MemberInfo, MembershipInfo, MembershipLabel } from '@/records/membership';
+import type { MemberInfo, MembershipInfo, MembershipLabel, PlanDetail } from '@/records/membership';
 import { deletePurchase, orderMembership, refundPurchase } from '../data/money/membership-sales';
 import {
   isRunning,
@@ -32,8 +32,8 @@ export const membership: Routes = {
     const order = orderMembership({ userId, memId: text(body['memId']) }, text(body['cycleType']), asRenewal);
     return { data: financeOrder(order) };
   },
-  'POST /velko/member/refund': (call) => refundPurchase(ownPurchase(call)),
-  'POST /velko/member/delete': (call) => deletePurchase(ownPurchase(call)),
+  'POST /velko/member/refund': (call): void => refundPurchase(ownPurchase(call)),
+  'POST /velko/member/delete': (call): void => deletePurchase(ownPurchase(call)),
 
   'POST /velko/membership/search': ({ body }): Data<MembershipInfo[]> => ({
     data: plans
@@ -42,9 +42,9 @@ export const membership: Routes = {
       .map(planInfo)
       .sort((a, b) => a.title.localeCompare(b.title, 'zh')),
   }),
-  'GET /velko/membership/:id': ({ params }) => {
+  'GET /velko/membership/:id': ({ params }): PlanDetail => {
     const plan = plans.get(params['id']);
-    return plan && { data: planInfo(plan), labels: planLabels(plan) };
+    return { data: plan && planInfo(plan), labels: plan && planLabels(plan) };
   },
   'POST /velko/membership/getMembershipLabels': ({ body }): Data<MembershipLabel[]> => ({
     data: plans

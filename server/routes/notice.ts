@@ -12,7 +12,7 @@ export const notice: Routes = {
     const { rows, total } = page(noticesOf(userId), { ...query, orderByColumn: 'create_time', isAsc: 'desc' });
     return { rows: rows.toReversed(), total };
   },
-  'POST /velko/notice/updateNotice': ({ userId, body }) => {
+  'POST /velko/notice/updateNotice': ({ userId, body }): void => {
     const id = text(body['id']);
     if (notices.get(id)?.userId !== userId) refuse('通知不存在');
     notices.update(id, { state: oneOf(body['state'], ['1']) });

@@ -6,11 +6,11 @@ import { relay } from '../push/relay';
 import { issueChannelToken } from '../rooms/channel-tokens';
 
 export const oss: Routes = {
-  'GET /system/oss/getToken/:kind': ({ userId, token, params }) => ({
+  'GET /system/oss/getToken/:kind': ({ userId, token, params }): { token: string } => ({
     token: issueUploadToken({ userId, login: token, bucket: BUCKETS[oneOf(params['kind'], ['1', '2', '3', '4'])] }),
   }),
-  'POST /system/oss/getRtcToken': ({ userId, body, names }) => ({
+  'POST /system/oss/getRtcToken': ({ userId, body, names }): { token: string } => ({
     token: issueChannelToken(userId, names.meant(text(body['channelName']))),
   }),
-  'POST /system/oss/sendPtpMessage': (call) => relay(call, text(call.body['to']), text(call.body['data'], 4000)),
+  'POST /system/oss/sendPtpMessage': (call): void => relay(call, text(call.body['to']), text(call.body['data'], 4000)),
 };

@@ -1,5 +1,7 @@
-import type { ChatContent } from '@/records/chat';
 import { jsonObject } from '@/basics/values';
+import type { Data, Page } from '@/records/api-response';
+import type { ChatContent } from '@/records/chat';
+import type { QuestionChatLog } from '@/records/question';
 import { requireReadable } from '../data/questions/access';
 import { addMessage, logOf, markRead, messages } from '../data/questions/chat';
 import { text, webAddress } from '../frame/fields';
@@ -11,14 +13,14 @@ const MAX_CONTENT_LENGTH = 20_000;
 export const MAX_LINE_BYTES = 4 * MAX_CONTENT_LENGTH;
 
 export const questionChat: Routes = {
-  'GET /velko/questionsChat/loadPage': ({ userId, query }) =>
+  'GET /velko/questionsChat/loadPage': ({ userId, query }): Page<QuestionChatLog> =>
     page(logOf(requireReadable(text(query['relationId']), userId).id), query),
-  'POST /velko/questionsChat/push': taking(MAX_LINE_BYTES, ({ userId, body }) => ({
+  'POST /velko/questionsChat/push': taking(MAX_LINE_BYTES, ({ userId, body }): Data<string> => ({
     data: addMessage(text(body['relationId']), userId, chatContent(body['content'])).id,
   })),
-  'POST /velko/questionsChat/delete': ({ userId, body }) =>
+  'POST /velko/questionsChat/delete': ({ userId, body }): void =>
     messages.remove(ownLine(messages.get(text(body['id'])), userId).id),
-  'POST /velko/questionsQueue/setRead': ({ userId, body }) => markRead(text(body['questionId']), userId),
+  'POST /velko/questionsQueue/setRead': ({ userId, body }): void => markRead(text(body['questionId']), userId),
 };
 
 /** A line of any chat that the user may withdraw. */

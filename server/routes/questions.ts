@@ -1,10 +1,12 @@
-import type { Page } from '@/records/api-response';
+import type { Data, Page } from '@/records/api-response';
 import {
   QUESTION_KINDS,
   TIMING,
   type DispatchOptions,
   type ListedQuestion,
   type QuestionKinds,
+  type LessonTime,
+  type QuestionInfo,
 } from '@/records/question';
 import { jsonObject } from '@/basics/values';
 import { grab, reject, startDispatch, wasOffered } from '../data/questions/dispatch';
@@ -33,7 +35,7 @@ const MAX_TITLE_LENGTH = 100;
 const MAX_EVALUATION_LENGTH = 100;
 
 export const questionRoutes: Routes = {
-  'POST /velko/questions/ask': (call) => {
+  'POST /velko/questions/ask': (call): Data<string> => {
     const question = addQuestion({
       ...draftOf(call, [QUESTION_KINDS.live, QUESTION_KINDS.courseware, QUESTION_KINDS.purchase]),
       batch: oneOf(call.body['batch'] || '0', ['0', '1']),
@@ -43,35 +45,35 @@ export const questionRoutes: Routes = {
     startDispatch(question);
     return { data: question.id };
   },
-  'POST /velko/questions/grab': ({ userId, token, body }) => grab(text(body['id']), userId, token),
-  'POST /velko/questions/reject': ({ userId, token, body }) => reject(text(body['id']), userId, token),
-  'POST /velko/questions/cancel': ({ userId, token, body }) => cancel(text(body['id']), userId, token),
-  'POST /velko/questions/startTiming': ({ userId, body }) => {
+  'POST /velko/questions/grab': ({ userId, token, body }): void => grab(text(body['id']), userId, token),
+  'POST /velko/questions/reject': ({ userId, token, body }): void => reject(text(body['id']), userId, token),
+  'POST /velko/questions/cancel': ({ userId, token, body }): void => cancel(text(body['id']), userId, token),
+  'POST /velko/questions/startTiming': ({ userId, body }): Partial<Data<LessonTime>> => {
     const question = requireLesson(text(body['id']), userId, 'answererId');
     startClock(question);
     return { data: lessonTimeOf(question, userId) };
   },
-  'POST /velko/questions/pauseTiming': ({ userId, body }) =>
+  'POST /velko/questions/pauseTiming': ({ userId, body }): void =>
     pauseClock(
       requireLesson(text(body['id']), userId, 'answererId'),
       text(body['timingFlag']) === TIMING.paused,
       seconds(body['pauseSeconds']),
     ),
-  'POST /velko/questions/updateTiming': ({ userId, body }) =>
+  'POST /velko/questions/updateTiming': ({ userId, body }): void =>
     payMinutes(requireLesson(text(body['id']), userId, 'askerId')),
-  'POST /velko/questions/stopTiming': ({ userId, body }) =>
+  'POST /velko/questions/stopTiming': ({ userId, body }): void =>
     stopLesson(requireLesson(text(body['id']), userId), userId, seconds(body['pauseSeconds'])),
-  'POST /velko/questions/complete': ({ userId, body }) =>
+  'POST /velko/questions/complete': ({ userId, body }): void =>
     completeLesson(requireLesson(text(body['id']), userId, 'answererId')),
-  'POST /velko/questions/evaluate': ({ userId, body }) =>
+  'POST /velko/questions/evaluate': ({ userId, body }): void =>
     evaluate(text(body['questionId']), userId, {
       answererStars: wholeNumber(body['stars'], 1, 5, '请给星级评分'),
       answererDesc: sized(body['evaluateDesc'], 0, MAX_EVALUATION_LENGTH, '评价过长，请减少字数'),
     }),
-  'POST /velko/questions/delete': ({ userId, body }) => deleteQuestion(text(body['id']), userId),
-  'GET /velko/questions/asker': (call) => ownPage(call, 'askerId', 'answererId'),
-  'GET /velko/questions/answerer': (call) => ownPage(call, 'answererId', 'askerId'),
-  'GET /velko/questions/:id': ({ userId, params: { id } }) => {
+  'POST /velko/questions/delete': ({ userId, body }): void => deleteQuestion(text(body['id']), userId),
+  'GET /velko/questions/asker': (call): Page<ListedQuestion> => ownPage(call, 'askerId', 'answererId'),
+  'GET /velko/questions/answerer': (call): Page<ListedQuestion> => ownPage(call, 'answererId', 'askerId'),
+  'GET /velko/questions/:id': ({ userId, params: { id } }): Data<QuestionInfo> => {
     const question = wasOffered(id, userId) ? requireQuestion(id) : requireReadable(id, userId);
     return { data: { ...questionInfo(question), timing: lessonTimeOf(question, userId) } };
   },

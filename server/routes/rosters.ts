@@ -1,3 +1,4 @@
+import type { Data, Page } from '@/records/api-response';
 import type { RosterEntryInfo } from '@/records/rosters';
 import { isListed, rosterEntries, rosterOf, type RosterEntry, type RosterList } from '../data/rosters';
 import { faceOf, requireUser } from '../data/users';
@@ -21,14 +22,14 @@ export const rosters: Routes = {
   'POST /velko/follow/delete': remove('follow'),
 };
 
-function load(list: RosterList): Operation {
+function load(list: RosterList): Operation<Page<RosterEntryInfo>> {
   return ({ userId, body }) => {
     const { rows, total } = page(rosterOf(userId, list), body);
     return { rows: rows.map(entryInfo), total };
   };
 }
 
-function check(list: RosterList): Operation {
+function check(list: RosterList): Operation<Data<RosterEntryInfo[]>> {
   return ({ userId, body }) => ({
     data: rosterOf(userId, list)
       .filter(({ partnerId }) => partnerId === text(body['partnerId']))
@@ -36,7 +37,7 @@ function check(list: RosterList): Operation {
   });
 }
 
-function add(list: RosterList): Operation {
+function add(list: RosterList): Operation<void> {
   return ({ userId, body }) => {
     const partnerId = requireUser(text(body['partnerId'])).id;
     if (partnerId === userId) refuse('不能添加自己');
@@ -45,7 +46,7 @@ function add(list: RosterList): Operation {
 }
 
 /** A list page names the entry, a profile page the partner. */
-function remove(list: RosterList): Operation {
+function remove(list: RosterList): Operation<void> {
   return ({ userId, body }) =>
     rosterOf(userId, list)
       .filter(({ id, partnerId }) => id === text(body['id']) || partnerId === text(body['partnerId']))

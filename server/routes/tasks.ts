@@ -1,3 +1,4 @@
+import type { Maybe } from '@/basics/values';
 import type { Data, Page } from '@/records/api-response';
 import { QUESTION_KINDS, type QuestionQueueItem, type QuestionReply } from '@/records/question';
 import { ownQuestions, requireQuestion, type Question } from '../data/questions/questions';
@@ -16,28 +17,28 @@ const MAX_REWARD_YUAN = 20;
 const MAX_EXPLANATION_BYTES = 10_000_000;
 
 export const tasks: Routes = {
-  'POST /velko/questionsQueue/apply': (call) => {
+  'POST /velko/questionsQueue/apply': (call): Data<string> => {
     const draft = draftOf(call, [QUESTION_KINDS.task, QUESTION_KINDS.familyTask]);
     return { data: addTask({ ...draft, answererId: text(call.body['answererId']) }).id };
   },
-  'POST /velko/questionsQueue/joinQueue': ({ userId, body }) => publish(text(body['id']), userId),
-  'POST /velko/questionsQueue/cancel': ({ userId, token, body }) => {
+  'POST /velko/questionsQueue/joinQueue': ({ userId, body }): void => publish(text(body['id']), userId),
+  'POST /velko/questionsQueue/cancel': ({ userId, token, body }): void => {
     const question = requireQuestion(text(body['questionId']));
     return question.answererId === userId ? giveUp(question) : cancel(question.id, userId, token);
   },
-  'POST /velko/questionsQueue/reward': ({ userId, body }) => {
+  'POST /velko/questionsQueue/reward': ({ userId, body }): void => {
     const yuan = wholeNumber(body['reward'], 1, MAX_REWARD_YUAN, `赏金须为1到${MAX_REWARD_YUAN}元的整数`);
     addReward(text(body['id']), userId, yuan * 100);
   },
 
-  'GET /velko/questionsQueue/find': (call) =>
+  'GET /velko/questionsQueue/find': (call): Page<QuestionQueueItem> =>
     queuePage(
       call,
       listedTasks(call).filter(({ state }) => state === '0'),
     ),
-  'GET /velko/questionsQueue/queryTasksPage': (call) => queuePage(call, listedTasks(call)),
+  'GET /velko/questionsQueue/queryTasksPage': (call): Page<QuestionQueueItem> => queuePage(call, listedTasks(call)),
   // The lists read only one page of it for their unread marks, so those come first.
-  'GET /velko/questionsQueue/mine': (call) => {
+  'GET /velko/questionsQueue/mine': (call): Page<QuestionQueueItem> => {
     const { userId, query } = call;
     const own = ownQuestions(userId)
       .filter(
@@ -48,12 +49,12 @@ export const tasks: Routes = {
     return queuePage({ ...call, query: { ...query, orderByColumn: '' } }, own);
   },
 
-  'POST /velko/questionsQueue/grab': ({ userId, body }) => grabTask(text(body['id']), userId),
+  'POST /velko/questionsQueue/grab': ({ userId, body }): void => grabTask(text(body['id']), userId),
   'POST /velko/questionsQueue/complete': taking(
     MAX_EXPLANATION_BYTES,
-    waiting(({ userId, body }) => handIn(sentReply(body), userId)),
+    waiting(({ userId, body }): Promise<void> => handIn(sentReply(body), userId)),
   ),
-  'POST /velko/questionsReply/loadWithQuestionId': ({ userId, body }): Partial<Data<QuestionReply>> => ({
+  'POST /velko/questionsReply/loadWithQuestionId': ({ userId, body }): Data<Maybe<QuestionReply>> => ({
     data: replyTo(requireReadable(text(body['questionId']), userId).id),
   }),
 };

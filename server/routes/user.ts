@@ -1,5 +1,5 @@
 import type { Data } from '@/records/api-response';
-import { MAX_REPORT_LENGTH } from '@/records/user';
+import { MAX_REPORT_LENGTH, type City, type LoginResult, type OnlineUser } from '@/records/user';
 import type { FoundUser, NameAndDescription, ProfileEdit, UserProfileInfo } from '@/records/user';
 import { bindMobile, closeAccount, logIn } from '../data/accounts';
 import { checkPassword, setPassword } from '../data/login/passwords';
@@ -16,38 +16,41 @@ import { provenMobile } from './login';
 const MAX_IDS_LENGTH = 20_000;
 
 export const user: Routes = {
-  'GET /velko/userProfile/:id': ({ userId, params }) => ({
+  'GET /velko/userProfile/:id': ({ userId, params }): Data<UserProfileInfo> => ({
     data: profile(params['id'] === 'self' ? userId : params['id'], userId),
   }),
-  'GET /velko/user/getMySpreadCode': ({ userId }) => ({ spreadCode: requireUser(userId).spreadCode }),
+  'GET /velko/user/getMySpreadCode': ({ userId }): { spreadCode: string } => ({
+    spreadCode: requireUser(userId).spreadCode,
+  }),
   'POST /velko/user/search': ({ userId, body }): Data<FoundUser[]> => {
     const id = text(body['userId']);
     // Not the number that was typed: the reader's lists may hold them already.
     return { data: users.get(id) ? [{ id: nameFor(userId, id), ...faceOf(id) }] : [] };
   },
   // An address on the local network says nothing about a place: users keep their city, or get the server's own.
-  'POST /velko/user/locationCity': ({ userId }) => {
+  'POST /velko/user/locationCity': ({ userId }): City => {
     const known = requireUser(userId);
     const { cityCode, cityName } = known.cityCode ? known : users.update(userId, HOME_CITY);
     return { cityCode, cityName };
   },
 
-  'POST /velko/user/whoOnline': taking(2 * MAX_IDS_LENGTH, ({ body }) => {
+  'POST /velko/user/whoOnline': taking(2 * MAX_IDS_LENGTH, ({ body }): Data<OnlineUser[]> => {
     const ids = new Set(text(body['ids'], MAX_IDS_LENGTH).split(','));
     return { data: [...ids].filter(isOnline).map((id) => ({ id })) };
   }),
-  'POST /velko/user/updateState': ({ userId, token, body }) => {
+  'POST /velko/user/updateState': ({ userId, token, body }): void => {
     const state = oneOf(body['state'], ['1', '2', '3']);
     if (state === '1' && body['keepsRest']) reportNotBusy(userId, token);
     else if (state === '1' && body['endsRest']) endRest(userId);
     else reportState(userId, token, state);
   },
 
-  'POST /velko/user/updateKinds': ({ userId, body }) =>
+  'POST /velko/user/updateKinds': ({ userId, body }): void =>
     void users.update(userId, { kinds: oneOf(body['kinds'], ['STU', 'TEA']) }),
-  'POST /velko/user/updateAvatar': ({ userId, body }) => void users.update(userId, { avatar: webAddress(body['url']) }),
-  'POST /velko/user/updateName': ({ userId, body }) => void users.update(userId, nameAndDescription(body)),
-  'POST /velko/user/updateInfo': ({ userId, body }) =>
+  'POST /velko/user/updateAvatar': ({ userId, body }): void =>
+    void users.update(userId, { avatar: webAddress(body['url']) }),
+  'POST /velko/user/updateName': ({ userId, body }): void => void users.update(userId, nameAndDescription(body)),
+  'POST /velko/user/updateInfo': ({ userId, body }): void =>
     void users.update(userId, {
       ...nameAndDescription(body),
       avatar: webAddress(body['avatar']),
@@ -56,20 +59,20 @@ export const user: Routes = {
       birthday: birthday(body['birthday']),
     } satisfies Required<Omit<ProfileEdit, 'id'>>),
 
-  'POST /velko/user/changePwd': ({ userId, token, address, body }) => {
+  'POST /velko/user/changePwd': ({ userId, token, address, body }): void => {
     checkPassword(userId, text(body['userPwd']), address);
     setPassword(userId, text(body['userPwd2']), text(body['userPwd3']));
     endAllSessions(userId, token);
   },
-  'POST /velko/user/bindingMobile': ({ userId, token, address, body }) => {
+  'POST /velko/user/bindingMobile': ({ userId, token, address, body }): LoginResult => {
     const mobile = provenMobile(body['mobile'], body['code'], address);
     endSession(token);
     bindMobile(userId, mobile);
     return logIn(mobile);
   },
-  'POST /velko/user/logoff': ({ userId }) => closeAccount(userId),
+  'POST /velko/user/logoff': ({ userId }): void => closeAccount(userId),
 
-  'POST /velko/user/feedback': ({ userId, body }) => {
+  'POST /velko/user/feedback': ({ userId, body }): void => {
     const [description, appName] = [text(body['description']), text(body['cfg'])];
     if (!description && !appName) refuse('请输入描述内容');
     feedbacks.add({ userId, kinds: text(body['kinds'], 20), description, appName });

@@ -1,5 +1,5 @@
-import type { DravelonCertifierInfo, DravelonContractInfo, DravelonRosterInfo } from '@/records/dravelon';
-import { sideOf, type Side } from '@/records/dravelon-sides';
+import type { DravelonCertifierInfo, DravelonContractInfo, DravelonRosterInfo, RosterRow } from '@/records/dravelon';
+import { sideOf } from '@/records/dravelon-sides';
 import { faceOf, users } from '../users';
 import { signFlagOf, type Contract } from './contracts';
 import type { Entry, Statement } from './entries';
@@ -8,20 +8,18 @@ import type { Entry, Statement } from './entries';
 
 const SHOWN_ADDRESS_LENGTH = 6;
 
-type RosterRow = Pick<DravelonRosterInfo, 'id' | 'name' | 'avatar' | 'signFlag'> & { address: string };
-
 /** Never more than half of it, or a short address would be given away whole. */
 export function maskedAddress(address: string): string {
   const characters = [...address];
   return `${characters.slice(0, Math.min(SHOWN_ADDRESS_LENGTH, Math.floor(characters.length / 2))).join('')}****`;
 }
 
-export function rosterRow(entry: Entry): RosterRow {
+export function rosterRow(entry: Entry): RosterRow & { address: string } {
   const { id, address } = entry;
   return { id, ...faceOf(id), address: maskedAddress(address), signFlag: signFlagOf(entry) };
 }
 
-export function entryView(viewerId: string, entry: Entry): Partial<DravelonRosterInfo> {
+export function entryView(viewerId: string, entry: Entry): DravelonRosterInfo {
   const { kinds, contactName, contactTel, address, netType, pics, video, state, updateTime } = entry;
   const { address: address2, ...pupil } = rosterRow(entry);
   const contactName2 = `${[...contactName][0]}**`;
@@ -34,25 +32,26 @@ export function statementView({ name, kinds, createTime, content, pics }: Statem
   return { name, kinds, createTime, content, pics };
 }
 
-export function contractView(viewerId: string, contract: Contract): Partial<DravelonContractInfo> {
-  const { id, projectId, state, facility, priceFen, payed, express } = contract;
-  const terms = { id, projectId, state, facility, price: priceFen / 100, payed, tips: tipsOf(contract) };
-  const sides = { ...sideView(viewerId, contract, 'citizen'), ...sideView(viewerId, contract, 'countryman') };
-  return { ...terms, ...sides, ...(sideOf(viewerId, contract) && { express }) };
-}
-
-/** The text is for that pupil, and for the partner once the two have signed. */
-function sideView(viewerId: string, contract: Contract, side: Side): Partial<DravelonContractInfo> {
-  const userId = contract[`${side}Id`];
-  const { name = '', avatar = '', cityName = '' } = users.get(userId) ?? {};
-  const person = {
-    [`${side}Id`]: userId,
-    [`${side}Name`]: name,
-    [`${side}Avatar`]: avatar,
-    [`${side}CityName`]: cityName,
+export function contractView(viewerId: string, contract: Contract): DravelonContractInfo {
+  const { id, projectId, citizenId, countrymanId, state, facility, priceFen, payed, express } = contract;
+  const [citizen, countryman] = [citizenId, countrymanId].map((userId) => users.get(userId));
+  const isTheirs = !!sideOf(viewerId, contract);
+  // The text is for that pupil, and for the partner once the two have signed.
+  const reads = (userId: string) => userId === viewerId || (state === '1' && isTheirs);
+  return {
+    ...{ id, projectId, state, facility, price: priceFen / 100, payed, tips: tipsOf(contract) },
+    citizenId,
+    citizenName: citizen?.name ?? '',
+    citizenAvatar: citizen?.avatar ?? '',
+    citizenCityName: citizen?.cityName ?? '',
+    ...(reads(citizenId) && { citizenContent: contract.citizenContent }),
+    countrymanId,
+    countrymanName: countryman?.name ?? '',
+    countrymanAvatar: countryman?.avatar ?? '',
+    countrymanCityName: countryman?.cityName ?? '',
+    ...(reads(countrymanId) && { countrymanContent: contract.countrymanContent }),
+    ...(isTheirs && { express }),
   };
-  const isTrusted = userId === viewerId || (contract.state === '1' && sideOf(viewerId, contract));
-  return { ...person, ...(isTrusted && { [`${side}Content`]: contract[`${side}Content`] }) };
 }
 
 function tipsOf({ citizenId, countrymanId, state, payed, express }: Contract): string {

@@ -34,21 +34,21 @@ export interface DravelonContractInfo {
   citizenName: string;
   citizenAvatar: string;
   citizenCityName: string;
-  /** What the citizen writes to the partner. */
-  citizenContent: string | null;
+  /** What the citizen writes to the partner. Strangers don't get it. */
+  citizenContent?: string | null;
   countrymanId: string;
   countrymanName: string;
   countrymanAvatar: string;
   countrymanCityName: string;
-  countrymanContent: string | null;
+  countrymanContent?: string | null;
   /** Waiting for a side, signed. */
   state: '0' | '1';
   /** The devices for the countryman, their price and whether that is paid. */
   facility: string;
   price: number;
   payed: '0' | '1';
-  /** How the devices are shipped. */
-  express: string;
+  /** How the devices are shipped; for the two alone. */
+  express?: string;
   /** A status line of the operator. */
   tips: string;
 }
@@ -107,6 +107,9 @@ export interface DravelonRosterInfo extends Incomplete<RosterApplication> {
   signFlag: '0' | '1' | '2' | '';
   updateTime: string;
 }
+
+/** An entry as the public roster lists it. */
+export type RosterRow = Pick<DravelonRosterInfo, 'id' | 'name' | 'avatar' | 'address' | 'signFlag'>;
 
 export interface RosterQuery extends PageQuery {
   name: string;

@@ -1,4 +1,5 @@
 import { jsonList, nameOf, type Maybe } from '@/basics/values';
+import type { Data } from './api-response';
 
 /** Month, quarter, half year, year. */
 export type Cycle = 'm' | 's' | 'h' | 'y';
@@ -35,6 +36,9 @@ export interface PlanLabel {
   name: string;
   sceneName: string;
 }
+
+/** A plan with the labels that it covers. A deleted one has neither. */
+export type PlanDetail = Data<Maybe<MembershipInfo>> & { labels?: PlanLabel[] };
 
 /** Says that the plan `memId` covers a label. */
 export interface MembershipLabel {

@@ -114,6 +114,24 @@ export interface QuestionQueueItem extends Omit<QuestionInfo, 'id'> {
 /** A row of one's own lists. On both sides `answererFlag` is "0" while the reader has unread messages. */
 export type ListedQuestion = QuestionInfo & Pick<QuestionQueueItem, 'answererFlag'>;
 
+/** A row of a channel's list, which strangers read too. */
+export type ChannelQuestion = Pick<
+  QuestionInfo,
+  | 'id'
+  | 'state'
+  | 'kinds'
+  | 'batch'
+  | 'labelCode'
+  | 'imgUrl'
+  | 'duration'
+  | 'createTime'
+  | 'askerName'
+  | 'answererId'
+  | 'answererName'
+  | 'answererAvatar'
+  | 'answererStars'
+>;
+
 /** A recorded explanation. */
 export interface QuestionReply {
   /** In seconds. */

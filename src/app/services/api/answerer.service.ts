@@ -40,5 +40,5 @@ export class AnswererService {
     this.http.postList<MemberAnswerer>('/velko/memberAnswerer/listAskers', body);
   listAnswerers = (body: { labelCode?: string; memId?: string } = {}) =>
     this.http.postList<MemberAnswerer>('/velko/memberAnswerer/listAnswerers', body);
-  getMemberAnswererInfo = (id: string) => this.http.get<Data<MemberAnswerer>>(path`/velko/memberAnswerer/${id}`);
+  getMemberAnswererInfo = (id: string) => this.http.get<Data<Maybe<MemberAnswerer>>>(path`/velko/memberAnswerer/${id}`);
 }

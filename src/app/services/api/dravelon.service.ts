@@ -9,6 +9,7 @@ import {
   type DravelonTaskInfo as Task,
   type RosterApplication,
   type RosterQuery,
+  type RosterRow,
 } from '@/records/dravelon';
 import { HttpService, path } from '@/services/core/http.service';
 import type { Maybe } from '@/basics/values';
@@ -34,7 +35,7 @@ export class DravelonService {
   listTaskPage = (query: PageQuery) => this.http.get<Page<Task>>('/velko/dravelonTasks/listMy', query);
   updateTask = (body: Task) => this.http.post('/velko/dravelonTasks/updateTask', body);
 
-  listRoster = (query: RosterQuery) => this.http.get<Page<Roster>>('/velko/dravelonRoster/list', query);
+  listRoster = (query: RosterQuery) => this.http.get<Page<RosterRow>>('/velko/dravelonRoster/list', query);
   loadMineRoster = () => this.http.get<Data<Maybe<Roster>>>('/velko/dravelonRoster/mine');
   getRosterInfo = (id: string) => this.http.get<Data<Maybe<Roster>>>(path`/velko/dravelonRoster/${id}`);
   applyRoster = (body: RosterApplication) => this.http.post('/velko/dravelonRoster/apply', body);

@@ -59,7 +59,7 @@ export class GoodsService {
   loadGoodsStaff = (body: OfGoods) => this.http.postList<GoodsStaff>('/velko/goods/loadStaff', body);
   /** `userId` is the goods' owner. */
   seekGoodsStaffOnline = (body: OfGoods & { userId: string }) =>
-    this.http.postList<{ userId: string }>('/velko/goods/seekStaffOnline', body);
+    this.http.postList<GoodsStaff>('/velko/goods/seekStaffOnline', body);
   addGoodsStaff = (body: Omit<GoodsStaff, 'id'>) => this.http.post<Data<string>>('/velko/goods/addStaff', body);
   delGoodsStaff = (body: OfGoods & { id: string }) => this.http.post('/velko/goods/removeStaff', body);
 

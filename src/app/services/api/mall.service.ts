@@ -47,7 +47,8 @@ export class MallService {
   /** A seller who agrees names the address for the return. */
   procReturn = (body: AfterSalesDecision & { afterSales?: OrderAttr }) =>
     this.http.post('/velko/mall/procReturn', body);
-  getOrderAfterSales = (body: OrderId) => this.http.post<Data<OrderAfterSales>>('/velko/mall/getOrderAfterSales', body);
+  getOrderAfterSales = (body: OrderId) =>
+    this.http.post<Data<Maybe<OrderAfterSales>>>('/velko/mall/getOrderAfterSales', body);
   sendReturn = (body: OrderId & { afterSales: Shipment }) => this.http.post('/velko/mall/sendReturn', body);
   completedReturn = (body: OrderId) => this.http.post('/velko/mall/completedReturn', body);
 }

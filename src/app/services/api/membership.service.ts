@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import type { Data } from '@/records/api-response';
 import { HttpService, path } from '@/services/core/http.service';
 import type {
   MemberInfo,
@@ -7,11 +6,8 @@ import type {
   MembershipInfo,
   MembershipLabel,
   MembershipSearch,
-  PlanLabel,
+  PlanDetail,
 } from '@/records/membership';
-
-/** A plan with the labels it covers, which a deleted plan lacks. */
-type PlanDetail = Data<MembershipInfo> & { labels?: PlanLabel[] };
 
 /** Membership plans, and the user's purchases of them. Buying is in `FinanceService`. */
 @Injectable({ providedIn: 'root' })

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { Data, Once, Page, PageQuery } from '@/records/api-response';
 import { HttpService, path, type RequestOptions } from '@/services/core/http.service';
 import {
+  type ChannelQuestion,
   type Evaluation,
   type ListedQuestion,
   type NewQuestion,
@@ -35,7 +36,7 @@ export class QuestionsService {
   loadQuestionInfo = (id: string) => this.http.get<Data<QuestionInfo>>(path`/velko/questions/${id}`);
   loadAskerPage = (query: Query) => this.http.get<Page<ListedQuestion>>('/velko/questions/asker', query);
   loadAnswererPage = (query: Query) => this.http.get<Page<ListedQuestion>>('/velko/questions/answerer', query);
-  loadChannelPage = (query: Query) => this.http.get<Page<QuestionInfo>>('/velko/questions/channel', query);
+  loadChannelPage = (query: Query) => this.http.get<Page<ChannelQuestion>>('/velko/questions/channel', query);
   startTiming = (body: Omit<Timing, 'pauseSeconds'>) =>
     this.http.post<Partial<Data<LessonTime>>>('/velko/questions/startTiming', body);
   stopTiming = (body: Timing) => this.http.post('/velko/questions/stopTiming', body);

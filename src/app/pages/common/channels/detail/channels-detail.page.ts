@@ -9,7 +9,7 @@ import { PageHeaderComponent } from '@/components/page-header/page-header.compon
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { isOk } from '@/records/api-response';
-import type { QuestionInfo } from '@/records/question';
+import type { ChannelQuestion } from '@/records/question';
 import { ChannelService } from '@/services/api/channel.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
@@ -82,7 +82,7 @@ export default class ChannelsDetailPage {
   };
   /** Whether the user belongs to the channel, in either role. */
   protected readonly membership = allOf(this.members.stu.own, this.members.tea.own);
-  protected readonly questionList = new PagedList<QuestionInfo>(
+  protected readonly questionList = new PagedList<ChannelQuestion>(
     (query) => this.questions.loadChannelPage({ ...query, channelCode: this.channelCode() }),
     { onPage: () => this.model.update((tab) => tab ?? (this.questionList.rows().length ? 'question' : 'detail')) },
   );

@@ -5,7 +5,7 @@ import { StarsComponent } from '@/components/stars/stars.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
 import { isOk } from '@/records/api-response';
-import { firstPicture, getQuestionStateName, type QuestionInfo } from '@/records/question';
+import { firstPicture, getQuestionStateName, type ChannelQuestion } from '@/records/question';
 import { AnswererService } from '@/services/api/answerer.service';
 import { PageLinks } from '@/services/core/page-link';
 import { LiveRooms } from '@/services/push/live-rooms';
@@ -28,17 +28,17 @@ export class QuestionsComponent {
   protected readonly utils = inject(Utils);
   private readonly opening = new OneAtATime();
 
-  readonly list = input.required<PagedList<QuestionInfo>>();
+  readonly list = input.required<PagedList<ChannelQuestion>>();
 
   protected readonly firstPicture = firstPicture;
   protected readonly formatSeconds = formatSeconds;
   protected readonly getQuestionStateName = getQuestionStateName;
 
-  protected goChat({ id }: QuestionInfo): void {
+  protected goChat({ id }: ChannelQuestion): void {
     void this.links.go('chat', { questionId: id });
   }
 
-  protected async showTeaDetail({ answererId: userId, labelCode }: QuestionInfo): Promise<void> {
+  protected async showTeaDetail({ answererId: userId, labelCode }: ChannelQuestion): Promise<void> {
     const answer = await this.opening.run(() => firstValueFrom(this.answerers.loadInfo({ userId, labelCode })));
     // A lesson that has begun meanwhile would end.
     if (!answer || this.rooms.mustStay()) return;

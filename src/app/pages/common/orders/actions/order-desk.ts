@@ -116,7 +116,7 @@ export class OrderDesk {
     const answer = await this.confirm.run(this.mall.getOrderAfterSales({ id: order.id }), SILENTLY);
     if (!answer) return;
     this.returnShipment.set(entriesOf(answer.data, NO_SHIPMENT));
-    this.sheet.set({ name: 'returnShipment', action, order, receiver: answer.data });
+    this.sheet.set({ name: 'returnShipment', action, order, receiver: answer.data ?? undefined });
   }
 
   private submit(sheet: OpenSheet, entries: Entries, alsoSets: Partial<MallOrder> = {}): Promise<void> {
