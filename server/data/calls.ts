@@ -2,7 +2,7 @@ import type { CallLog } from '@/records/call';
 import { onDeadline } from '../frame/deadlines';
 import { Kind, type Stored } from '../frame/store';
 import { HOUR, secondsRun, timeOf } from '../frame/time';
-import { watchLiveRooms } from './live-rooms';
+import { watchLiveRooms } from './room-seats';
 
 /** An accepted direct call. It costs nothing. */
 export interface DirectCall extends Stored, Pick<CallLog, 'fromUserId' | 'toUserId' | 'kinds' | 'taskId' | 'state'> {

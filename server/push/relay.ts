@@ -4,7 +4,7 @@ import { ClientNames } from '../data/names';
 import { faceOf, requireUser } from '../data/users';
 import { oneOf, text } from '../frame/fields';
 import { refuse, type Call, type Fields } from '../frame/operation';
-import { mayNotify } from '../rooms/access';
+import { mayNotify } from '../rooms/room-access';
 import { publish } from './publish';
 import { answerCall, calledAs, hangUp, noteAcceptance, startRinging } from './ringing';
 

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { Expiring } from '../frame/expiring';
 import { refuse } from '../frame/operation';
 import { MINUTE } from '../frame/time';
-import { mayMeet } from './access';
+import { mayMeet } from './room-access';
 
 const tokens = new Expiring<{ userId: string; channel: string }>(10 * MINUTE);
 

@@ -1,9 +1,9 @@
 import type { DefaultEventsMap, Namespace, Socket } from 'socket.io';
-import { leaveSeat, takeSeat } from '../data/live-rooms';
+import { leaveSeat, takeSeat } from '../data/room-seats';
 import { ClientNames } from '../data/names';
 import { noteArrival } from '../data/questions/summonses';
 import { Refused, refuse, type Fields } from '../frame/operation';
-import { mayEnter, mayMeet, partiesOfRoom } from './access';
+import { mayEnter, mayMeet, partiesOfRoom } from './room-access';
 
 /** The library writes messages recursively, and one that overflows the stack at a recovery ends the process. */
 const MAX_DEPTH = 64;

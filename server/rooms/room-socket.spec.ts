@@ -7,7 +7,7 @@ import { endSession, startSession } from '../data/login/sessions';
 import { users } from '../data/users';
 import { PEOPLE } from '../seeds/people';
 import { call, useSeededServer } from '../testing';
-import { mayEnter } from './access';
+import { mayEnter } from './room-access';
 import { acceptedCall, next, opened, questionOf, useSockets } from './testing';
 
 useSeededServer();

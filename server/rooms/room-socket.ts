@@ -1,10 +1,10 @@
 import { CMD } from '@/records/board/sketchpad';
-import { leaveSeat } from '../data/live-rooms';
+import { leaveSeat } from '../data/room-seats';
 import { ClientNames, messageFor } from '../data/names';
 import { faceOf } from '../data/users';
 import { text } from '../frame/fields';
 import type { Fields } from '../frame/operation';
-import { mayEnter } from './access';
+import { mayEnter } from './room-access';
 import {
   GROUP,
   attempt,

@@ -2,7 +2,7 @@ import type { SignallingNews } from '@/records/signalling';
 import { ClientNames, nameFor } from '../data/names';
 import { text } from '../frame/fields';
 import type { Fields } from '../frame/operation';
-import { mayMeet } from './access';
+import { mayMeet } from './room-access';
 import { isChannelToken } from './channel-tokens';
 import { GROUP, enterRoom, fieldsOf, handle, intruders, leaveRoom, overstayers, socketsIn } from './connection';
 import type { Connection, Connections } from './connection';

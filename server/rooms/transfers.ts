@@ -7,7 +7,7 @@ import { text } from '../frame/fields';
 import type { Fields } from '../frame/operation';
 import { userEvents } from '../frame/store';
 import { MINUTE } from '../frame/time';
-import { mayEnter, partiesOfRoom } from './access';
+import { mayEnter, partiesOfRoom } from './room-access';
 import { GROUP, socketsIn, type RoomSocket } from './connection';
 
 /** How the accepting side names the room that it makes up. */

@@ -6,7 +6,7 @@ import { addStaff, staffEntries } from '../data/goods/staff';
 import { nameFor } from '../data/names';
 import { buy, buyer, mall, owner, staff, stranger } from '../data/orders/testing';
 import { useStillClock } from '../data/questions/testing';
-import { mayEnter } from '../rooms/access';
+import { mayEnter } from '../rooms/room-access';
 import { relay } from '../rooms/testing';
 import { GOODS } from '../seeds/goods-table';
 import { ORDER_CHAT } from '../seeds/order-table';

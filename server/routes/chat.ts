@@ -1,6 +1,6 @@
 import type { Data, Page } from '@/records/api-response';
 import type { ChatLog, ChatSession } from '@/records/chat';
-import { orderOfParty } from '../data/orders/access';
+import { orderOfParty } from '../data/orders/order-access';
 import {
   addLine,
   chatLines,

@@ -28,7 +28,7 @@ import { entries, entryVisibleTo, isApproved, statements, submitEntry } from '..
 import { projects, requireProject } from '../data/pairing/projects';
 import { contractView, entryView, maskedAddress, rosterRow, statementView } from '../data/pairing/views';
 import { financeOrder } from '../data/money/trades';
-import { haveMet } from '../data/meetings';
+import { areAcquainted } from '../data/acquaintances';
 import { faceOf } from '../data/users';
 import { uploadedFile } from '../files/storage';
 import { filter, matches, oneOf, sized, text } from '../frame/fields';
@@ -114,7 +114,7 @@ function citizensContract({ userId, body }: Call): Readonly<Contract> {
 
 /** Who has somebody's number only must not learn by it that this pupil is in need: the roster never shows one. */
 function listedPupil({ userId, names }: Call, id: string): string {
-  return names.sentAs(id) !== id || haveMet(userId, id) ? id : '';
+  return names.sentAs(id) !== id || areAcquainted(userId, id) ? id : '';
 }
 
 function entryAnswer(viewerId: string, pupilId: string): Data<Maybe<DravelonRosterInfo>> {

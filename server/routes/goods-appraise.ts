@@ -1,7 +1,7 @@
 import type { Maybe } from '@/basics/values';
 import type { Data, Page } from '@/records/api-response';
 import type { GoodsAppraise } from '@/records/goods';
-import { requireReadable } from '../data/goods/access';
+import { requireReadable } from '../data/goods/goods-access';
 import { appraisalOfOrder, appraisalRow, appraisalsOf, deleteAppraisal, saveAppraisal } from '../data/goods/appraisals';
 import { text, wholeNumber } from '../frame/fields';
 import { taking, type Routes } from '../frame/operation';

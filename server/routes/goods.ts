@@ -2,7 +2,7 @@ import { split } from '@/basics/texts';
 import { jsonList, type Maybe } from '@/basics/values';
 import type { Data } from '@/records/api-response';
 import type { GoodsDemand, GoodsDoc, GoodsInfo, GoodsMark, GoodsSku, GoodsStaff } from '@/records/goods';
-import { requireReadable } from '../data/goods/access';
+import { requireReadable } from '../data/goods/goods-access';
 import { hasAppraised } from '../data/goods/appraisals';
 import { demandsOf, payDemand } from '../data/goods/demands';
 import { allGoods, deleteGoods, goodsInfo, requireOwn, requireUndeleted, saveGoods } from '../data/goods/goods';

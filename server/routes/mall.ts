@@ -2,7 +2,7 @@ import type { Maybe } from '@/basics/values';
 import type { Data, Page } from '@/records/api-response';
 import type { MallOrder, OrderAfterSales, OrderAttr, OrderCount, OrderStatus, Shipment } from '@/records/mall';
 import { sellersOf } from '../data/goods/staff';
-import { isSellerOf, orderOfBuyer, orderOfOwner, orderOfParty, orderOfSeller } from '../data/orders/access';
+import { isSellerOf, orderOfBuyer, orderOfOwner, orderOfParty, orderOfSeller } from '../data/orders/order-access';
 import { placeOrder, type Wish } from '../data/orders/buying';
 import { appoint } from '../data/orders/chat';
 import { boughtBy, orderView, orders, soldBy, type Order } from '../data/orders/orders';

@@ -5,7 +5,7 @@ import { bindings } from '../data/bindings';
 import { act, apply, ask, bar, online, pass, read, useStillClock } from '../data/questions/testing';
 import { chen, otherPupil, pupil, su } from '../data/questions/testing';
 import { MINUTE } from '../frame/time';
-import { mayEnter } from '../rooms/access';
+import { mayEnter } from '../rooms/room-access';
 import { relay } from '../rooms/testing';
 import { CHANNEL_QUESTIONS } from '../seeds/channel-table';
 import { PAST_QUESTIONS } from '../seeds/question-table';

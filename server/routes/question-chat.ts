@@ -2,7 +2,7 @@ import { jsonObject } from '@/basics/values';
 import type { Data, Page } from '@/records/api-response';
 import type { ChatContent } from '@/records/chat';
 import type { QuestionChatLog } from '@/records/question';
-import { requireReadable } from '../data/questions/access';
+import { requireReadable } from '../data/questions/question-access';
 import { addMessage, logOf, markRead, messages } from '../data/questions/chat';
 import { text, webAddress } from '../frame/fields';
 import { refuse, taking, type Routes } from '../frame/operation';

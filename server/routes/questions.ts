@@ -11,7 +11,7 @@ import {
 import { jsonObject } from '@/basics/values';
 import { grab, reject, startDispatch, wasOffered } from '../data/questions/dispatch';
 import { ownQuestions, questionInfo, requireQuestion } from '../data/questions/questions';
-import { requireReadable } from '../data/questions/access';
+import { requireReadable } from '../data/questions/question-access';
 import { addQuestion, cancel, deleteQuestion, type Draft } from '../data/questions/asking';
 import { isUnread } from '../data/questions/chat';
 import {

@@ -2,7 +2,7 @@ import type { Maybe } from '@/basics/values';
 import type { Data, Page } from '@/records/api-response';
 import { QUESTION_KINDS, type QuestionQueueItem, type QuestionReply } from '@/records/question';
 import { ownQuestions, requireQuestion, type Question } from '../data/questions/questions';
-import { requireReadable } from '../data/questions/access';
+import { requireReadable } from '../data/questions/question-access';
 import { cancel, giveUp } from '../data/questions/asking';
 import { addReward } from '../data/questions/billing';
 import { isUnread } from '../data/questions/chat';

@@ -5,7 +5,7 @@ import { GOODS } from '../../seeds/goods-table';
 import { PEOPLE } from '../../seeds/people';
 import { call, setUsableFen, smsCodeFor, useSeededServer } from '../../testing';
 import { startWatching } from '../../watch';
-import { leaveSeat, takeSeat } from '../live-rooms';
+import { leaveSeat, takeSeat } from '../room-seats';
 import { noticesOf } from '../notices';
 import { requireQuestion } from '../questions/questions';
 import { act, ask, chen, codesOf, evaluate, he, online, otherPupil, pass, poor, post } from '../questions/testing';

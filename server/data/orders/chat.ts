@@ -3,7 +3,7 @@ import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
 import { isStaff } from '../goods/staff';
 import { faceOf } from '../users';
-import { handlerOf, partiesOf } from './access';
+import { handlerOf, partiesOf } from './order-access';
 import { boughtBy, orders, soldBy, type Order } from './orders';
 
 interface Line extends Stored, Pick<ChatLog, 'fromUserId' | 'content'> {

@@ -4,7 +4,7 @@ import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
 import { isParty, questions, requireQuestion, type Question } from './questions';
 import { faceOf } from '../users';
-import { mayWrite } from './access';
+import { mayWrite } from './question-access';
 
 type Message = Stored & Pick<QuestionChatLog, 'relationId' | 'fromUserId' | 'content'>;
 

@@ -10,7 +10,7 @@ import { channelAdmits } from '../channels/members';
 import { goodsIdOf } from '../goods/asked';
 import { sellersOf } from '../goods/staff';
 import { answererOf, certifiedOn } from '../identities';
-import { isInLiveRoom } from '../live-rooms';
+import { isInLiveRoom } from '../room-seats';
 import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions';
 import { abandon } from './billing';
 import { isBlacklisted, isListed } from '../rosters';

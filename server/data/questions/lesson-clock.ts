@@ -2,7 +2,7 @@ import { TIMING, type LessonTime } from '@/records/question';
 import { roomName } from '@/records/room-name';
 import { Kind, type Stored } from '../../frame/store';
 import { SECOND } from '../../frame/time';
-import { isSeated } from '../live-rooms';
+import { isSeated } from '../room-seats';
 import type { Question } from './questions';
 
 /** Who comes back within this time had a broken line: it counts as if both had stayed. A longer one is an absence. */

@@ -7,7 +7,7 @@ import { LABELS } from '../../seeds/catalogue';
 import { call, callWithToken, useSeededServer } from '../../testing';
 import { startWatching } from '../../watch';
 import { calls } from '../calls';
-import { isSeated } from '../live-rooms';
+import { isSeated } from '../room-seats';
 import { startSession } from '../login/sessions';
 import { questions, requireQuestion } from './questions';
 import { OK, act, apply, ask, chen, evaluate, lesson, online, otherPupil, pass, pause, pupil, read } from './testing';

@@ -3,7 +3,7 @@ import { roomName } from '@/records/room-name';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { MINUTE, SECOND } from '../../frame/time';
-import { isSeated, watchLiveRooms } from '../live-rooms';
+import { isSeated, watchLiveRooms } from '../room-seats';
 import { sumsOf } from '../money/ledger';
 import { giveUp } from './asking';
 import { freeze, payerOf } from './billing';

@@ -6,7 +6,7 @@ import { Kind, type Stored } from '../../frame/store';
 import { HOUR, MINUTE, SECOND } from '../../frame/time';
 import { isLoginAtHand, presenceEvents } from '../../push/presence';
 import { tell } from '../../push/solve-news';
-import { isInLiveRoom } from '../live-rooms';
+import { isInLiveRoom } from '../room-seats';
 import { questions, type Question } from './questions';
 
 /** How long the asker's other questions rest because she is on her way. */

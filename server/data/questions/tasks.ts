@@ -15,7 +15,7 @@ import { answererOf } from '../identities';
 import { changeQuestion, isParty, questionInfo, questions, requireQuestion, type Question } from './questions';
 import { isBlacklisted } from '../rosters';
 import { faceOf } from '../users';
-import { mayRead } from './access';
+import { mayRead } from './question-access';
 import { addQuestion, giveUp, type Draft } from './asking';
 import { abandon } from './billing';
 

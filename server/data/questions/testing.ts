@@ -10,7 +10,7 @@ import { PEOPLE } from '../../seeds/people';
 import { PAST_QUESTIONS } from '../../seeds/question-table';
 import { call } from '../../testing';
 import { ofUser, sumsOf } from '../money/ledger';
-import { leaveSeat, takeSeat } from '../live-rooms';
+import { leaveSeat, takeSeat } from '../room-seats';
 import { rosterEntries } from '../rosters';
 import { walletOf } from '../money/wallets';
 import { requireQuestion } from './questions';

@@ -3,7 +3,7 @@ import { of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
 import { LOST_GRAB_TEXT, OWN_GRAB_TEXT } from '@/records/push-messages';
 import { LiveRooms } from '@/services/push/live-rooms';
-import type { Incoming } from '@/services/push/offer-rules';
+import type { Incoming } from '@/services/push/ring-rules';
 import { offer, setUpPush, signal } from '../../../testing/push-test-bed';
 import { IncomingAnswer } from './incoming-answer';
 import { silence } from '../../../testing/app-test-bed';

@@ -11,7 +11,7 @@ import { SOLVE_CODE, type CallSignal, type SolveMessage } from '@/records/push-m
 import { CallScreens, type CallScreen } from '@/services/push/call-screens';
 import { CallSignals, whileCallerWaits } from '@/services/push/call-signals';
 import { LiveRooms } from '@/services/push/live-rooms';
-import { OfferRules, type Incoming } from '@/services/push/offer-rules';
+import { RingRules, type Incoming } from '@/services/push/ring-rules';
 import { SolvePushes } from '@/services/push/solve-pushes';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
@@ -26,7 +26,7 @@ export class IncomingAnswer {
   private readonly calls = inject(CallService);
   private readonly globalData = inject(GlobalData);
   private readonly native = inject(NativeService);
-  private readonly offers = inject(OfferRules);
+  private readonly offers = inject(RingRules);
   private readonly questions = inject(QuestionsService);
   private readonly rooms = inject(LiveRooms);
   private readonly screens = inject(CallScreens);

@@ -8,7 +8,7 @@ import { ZoomViewComponent } from '@/components/zoom-view/zoom-view.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { CallScreens, type CallScreen } from '@/services/push/call-screens';
 import { LiveRooms } from '@/services/push/live-rooms';
-import type { Incoming } from '@/services/push/offer-rules';
+import type { Incoming } from '@/services/push/ring-rules';
 import { isStale } from '@/services/push/packets';
 import { GoodsService } from '@/services/api/goods.service';
 import { QuestionsService } from '@/services/api/questions.service';

@@ -4,7 +4,7 @@ import type { CallSignal, Received } from '@/records/push-messages';
 import { Utils } from '@/services/utils/utils';
 import { CallScreens } from './call-screens';
 import { LiveRooms } from './live-rooms';
-import { OfferRules } from './offer-rules';
+import { RingRules } from './ring-rules';
 
 const ENDINGS = new Map([
   ['reject', '对方拒绝'],
@@ -16,7 +16,7 @@ const ENDINGS = new Map([
 @Injectable({ providedIn: 'root' })
 export class CallPushes {
   private readonly globalData = inject(GlobalData);
-  private readonly offers = inject(OfferRules);
+  private readonly offers = inject(RingRules);
   private readonly rooms = inject(LiveRooms);
   private readonly screens = inject(CallScreens);
   private readonly utils = inject(Utils);

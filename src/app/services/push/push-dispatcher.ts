@@ -12,7 +12,7 @@ import { Utils } from '@/services/utils/utils';
 import { CallPushes } from './call-pushes';
 import { CallScreens } from './call-screens';
 import { LiveRooms } from './live-rooms';
-import { OfferRules } from './offer-rules';
+import { RingRules } from './ring-rules';
 import { decode, isSolveOrCall, messageListMerge } from './packets';
 import { SolvePushes } from './solve-pushes';
 
@@ -24,7 +24,7 @@ export class PushDispatcher {
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
   private readonly net = inject(NetService);
-  private readonly offers = inject(OfferRules);
+  private readonly offers = inject(RingRules);
   private readonly overlays = inject(Overlays);
   private readonly rooms = inject(LiveRooms);
   private readonly router = inject(Router);

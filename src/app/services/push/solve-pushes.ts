@@ -8,7 +8,7 @@ import { StateService } from '@/services/core/state.service';
 import { Utils } from '@/services/utils/utils';
 import { CallScreens } from './call-screens';
 import { LiveRooms } from './live-rooms';
-import { OfferRules } from './offer-rules';
+import { RingRules } from './ring-rules';
 import { isStale } from './packets';
 
 /** Answers whether it shows by itself how the search for a teacher goes, so that no alert has to. */
@@ -18,7 +18,7 @@ type Follower = (message: SolveMessage) => boolean;
 @Injectable({ providedIn: 'root' })
 export class SolvePushes {
   private readonly globalData = inject(GlobalData);
-  private readonly offers = inject(OfferRules);
+  private readonly offers = inject(RingRules);
   private readonly questions = inject(QuestionsService);
   private readonly rooms = inject(LiveRooms);
   private readonly screens = inject(CallScreens);

@@ -9,7 +9,7 @@ import { insist, untilMinutesPass } from '@/services/core/insist';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import type { Room } from '../room/room';
 import { DESERTED_MINUTES, type LessonTiming } from './lesson-timing';
-import type { Meeting } from './meeting';
+import type { RoomSubject } from './room-subject';
 
 const STARS = { atFirst: 5, unsolved: 2, leastIfSolved: 3 };
 const ENDED_TEXT = '答疑已结束';
@@ -30,7 +30,7 @@ export class LessonExit {
 
   constructor(
     private readonly room: Room,
-    private readonly meeting: Meeting,
+    private readonly subject: RoomSubject,
     private readonly timing: LessonTiming,
   ) {
     room.onLeave(() => this.showDialog.set(false));
@@ -38,13 +38,13 @@ export class LessonExit {
   }
 
   onExit(notify: boolean, text?: string): void {
-    const { room, meeting } = this;
-    if (meeting.callType !== 'answer') return room.goBack(notify, text);
+    const { room, subject } = this;
+    if (subject.callType !== 'answer') return room.goBack(notify, text);
     this.timing.stopTiming(text, !notify);
-    const { state = '', timing: time } = meeting.question.value() ?? {};
+    const { state = '', timing: time } = subject.question.value() ?? {};
     const isToRate = !EVALUATED_STATES.includes(state) && time?.apart !== 'still';
-    if (meeting.side() === 'answerer') this.submitComplete();
-    else if (meeting.side() && isToRate) return this.showDialog.set(true);
+    if (subject.side() === 'answerer') this.submitComplete();
+    else if (subject.side() && isToRate) return this.showDialog.set(true);
     room.goBack(notify, text);
   }
 
@@ -53,10 +53,10 @@ export class LessonExit {
    * rating, and whoever has nothing left to do out of the room.
    */
   followEnd(): boolean {
-    const { room, meeting, timing } = this;
-    const { state = '0', timing: time } = meeting.question.value() ?? {};
+    const { room, subject, timing } = this;
+    const { state = '0', timing: time } = subject.question.value() ?? {};
     const isOver = (state !== '0' && state !== '1') || time?.timingFlag === TIMING.stopped;
-    const isToRate = meeting.side() === 'asker' && (state === '1' || state === '2');
+    const isToRate = subject.side() === 'asker' && (state === '1' || state === '2');
     // She may have rated on another device meanwhile; the answer to a rating from here leads out by itself.
     const isTold = this.showDialog() && !this.isBack && (isToRate || this.posting.busy());
     this.isBack = false;
@@ -77,24 +77,24 @@ export class LessonExit {
   }
 
   async postEvaluate(): Promise<void> {
-    const { room, meeting } = this;
+    const { room, subject } = this;
     if (room.hasLeft) return;
     const evaluateDesc = JSON.stringify({ solved: this.solved() } satisfies EvaluateDesc);
-    const evaluation = { questionId: meeting.key, callId: meeting.key, stars: this.stars(), evaluateDesc };
+    const evaluation = { questionId: subject.key, callId: subject.key, stars: this.stars(), evaluateDesc };
     await this.posting.run(async () => {
       const answer = await firstValueFrom(this.rating.send(evaluation));
       if (!isOk(answer)) {
         this.utils.showAlert('错误', answer.msg);
         return room.goBack(false);
       }
-      meeting.question.value.update((question) => question && { ...question, state: '3' });
+      subject.question.value.update((question) => question && { ...question, state: '3' });
       room.onExit(true, '对方离开');
     });
   }
 
   /** A refusal is nothing the answerer could act on: the rating, or the server by itself, ends the question too. */
   private submitComplete(): void {
-    const complete = () => this.questions.complete({ id: this.meeting.key });
+    const complete = () => this.questions.complete({ id: this.subject.key });
     insist(complete, untilMinutesPass(DESERTED_MINUTES)).subscribe(
       (answer) => isOk(answer) || console.warn(answer.msg),
     );

@@ -9,8 +9,8 @@ import { Utils } from '@/services/utils/utils';
 import { Countdown } from '@/shared/countdown';
 import { insist, untilMinutesPass } from '@/services/core/insist';
 import type { Room } from '../room/room';
-import { LessonClock } from './lesson-clock';
-import type { Meeting } from './meeting';
+import { Stopwatch } from './stopwatch';
+import type { RoomSubject } from './room-subject';
 
 const REVIEW_SECONDS = 30;
 /** By then the board has joined the room. */
@@ -28,15 +28,15 @@ const TOLERATED_SECONDS = 2;
 type Told = { [Field in 'code' | 'timingFlag' | 'seconds' | 'pauseSeconds' | 'apart']?: unknown };
 
 /**
- * The clock of one entry. The answerer's side reviews, starts and pauses it; the asker's side follows, and has each
- * minute billed once the answerer has said that he is still there.
+ * The clock of one entry. The answerer's side reviews, starts and pauses it; the asker's side follows, and reports each
+ * minute once the answerer has said that he is still there. Older backends bill by that report; others count themselves.
  */
 export class LessonTiming {
   private readonly calls = inject(CallService);
   private readonly questions = inject(QuestionsService);
   private readonly utils = inject(Utils);
   private readonly review = new Countdown();
-  private readonly clock = new LessonClock((seconds) => this.tick(seconds));
+  private readonly clock = new Stopwatch((seconds) => this.tick(seconds));
   private readonly flag = signal<TimingFlag>(TIMING.notStarted);
   /** Null while the display belongs to the review. */
   private readonly written = signal<string | null>('');
@@ -53,18 +53,18 @@ export class LessonTiming {
 
   constructor(
     private readonly room: Room,
-    private readonly meeting: Meeting,
+    private readonly subject: RoomSubject,
   ) {
     room.onLeave(() => this.halt());
     room.onReturn(() => this.tellAsker());
   }
 
-  /** Call it whenever the record of a meeting that goes on has come. */
+  /** Call it whenever the record of a lesson or call that goes on has come. */
   autoTiming(): void {
-    const time = this.meeting.question.value()?.timing;
+    const time = this.subject.question.value()?.timing;
     // The clock goes on from a pause with whoever is there by then.
     if (this.flag() === TIMING.paused) this.isWaiting.set(!!time?.apart);
-    if (this.meeting.side() === 'asker') return this.followRecord();
+    if (this.subject.side() === 'asker') return this.followRecord();
     // A pause is his own word, which the server may not have heard yet.
     if (this.flag() === TIMING.running && time?.timingFlag === TIMING.running) return this.setClock(time);
     // The other side's stop may have been quicker than the record.
@@ -75,7 +75,7 @@ export class LessonTiming {
 
   canPause(): boolean {
     const isCounting = this.flag() === TIMING.running || this.flag() === TIMING.paused;
-    return isCounting && this.meeting.side() === 'answerer';
+    return isCounting && this.subject.side() === 'answerer';
   }
 
   /** Pauses, or ends the pause. */
@@ -85,10 +85,10 @@ export class LessonTiming {
     this.takePause({ timingFlag });
     const tell = () => this.room.send({ code: 'pauseTiming', timingFlag, ...this.count() });
     tell();
-    if (this.meeting.callType !== 'answer') return;
+    if (this.subject.callType !== 'answer') return;
     const report = () => {
       const { pauseSeconds } = this.clock;
-      return this.questions.pauseTiming({ id: this.meeting.key, timingFlag, pauseSeconds });
+      return this.questions.pauseTiming({ id: this.subject.key, timingFlag, pauseSeconds });
     };
     const isDue = () => this.flag() === timingFlag;
     // Again, because the record that the asker has read meanwhile may not have known of it.
@@ -98,8 +98,8 @@ export class LessonTiming {
   /** The other side reads the text, unless it has left already. */
   stopTiming(text?: string, hasOtherLeft = false): void {
     if (this.flag() === TIMING.stopped) return;
-    const { room, meeting } = this;
-    const stop = { initiator: room.initiator, id: meeting.key, pauseSeconds: this.clock.pauseSeconds };
+    const { room, subject } = this;
+    const stop = { initiator: room.initiator, id: subject.key, pauseSeconds: this.clock.pauseSeconds };
     let tries = 0;
     const request = () => (tries++, this.questions.stopTiming(stop));
     // Not `follow`: the answerer leaves at once, and the request has to outlive him.
@@ -107,7 +107,7 @@ export class LessonTiming {
       // Not every server lets a lesson be stopped twice: by either side, or again after an answer that was lost.
       if (isOk(answer) || hasOtherLeft || tries > 1) {
         this.takeStop();
-        return room.send({ code: 'stopTiming', questionId: meeting.key, ...(text && { msg: text }) });
+        return room.send({ code: 'stopTiming', questionId: subject.key, ...(text && { msg: text }) });
       }
       this.utils.showAlert('提示', answer.msg);
       room.goBack(false);
@@ -118,7 +118,7 @@ export class LessonTiming {
     switch (message.code) {
       case 'startTiming':
         // Its sender has started already, and gets a copy.
-        return this.meeting.side() === 'answerer' ? undefined : this.startClock(message);
+        return this.subject.side() === 'answerer' ? undefined : this.startClock(message);
       case 'stopTiming':
         if (message['msg'] && this.flag() !== TIMING.stopped) this.utils.showAlert('提示', String(message['msg']));
         return this.takeStop();
@@ -138,7 +138,7 @@ export class LessonTiming {
 
   /** The server knows what this device has missed. */
   private followRecord(): void {
-    const time = this.meeting.question.value()?.timing;
+    const time = this.subject.question.value()?.timing;
     if (time?.timingFlag === TIMING.paused) return this.takePause(time);
     if (time?.timingFlag === TIMING.running) return this.setClock(time);
     // The other side's start may have been quicker than the record.
@@ -156,7 +156,7 @@ export class LessonTiming {
 
   private startTiming(): void {
     const { room } = this;
-    const { callType, key: id } = this.meeting;
+    const { callType, key: id } = this.subject;
     const [service, named] = callType === 'call' ? [this.calls, { callId: id }] : [this.questions, { questionId: id }];
     const start = () => service.startTiming({ initiator: room.initiator, id });
     const isDue = () => this.flag() !== TIMING.stopped;
@@ -222,8 +222,8 @@ export class LessonTiming {
     else if (userId === this.room.userId) this.setClock(message);
   }
 
-  private tellAsker(userId = this.meeting.question.value()?.askerId): void {
-    if (!userId || this.meeting.side() !== 'answerer') return;
+  private tellAsker(userId = this.subject.question.value()?.askerId): void {
+    if (!userId || this.subject.side() !== 'answerer') return;
     if (this.flag() === TIMING.running)
       this.room.send({ code: 'quizTiming', userId, started: true, ...this.count() }, userId);
     else if (this.flag() === TIMING.paused)
@@ -234,14 +234,14 @@ export class LessonTiming {
     const { userId } = this.room;
     if (isTeaJoined) {
       if (stuUserId === userId && this.isBilled()) this.updateTiming();
-    } else if (this.meeting.side() === 'answerer') {
+    } else if (this.subject.side() === 'answerer') {
       this.room.send({ code: 'checkTeaJoined', stuUserId, teaUserId: userId, isTeaJoined: true }, String(stuUserId));
     }
   }
 
   private updateTiming(): void {
     const { room } = this;
-    const update = { id: this.meeting.key, pauseSeconds: this.clock.pauseSeconds };
+    const update = { id: this.subject.key, pauseSeconds: this.clock.pauseSeconds };
     room.follow(this.questions.updateTiming(update), (answer) => {
       // The server counts the minutes by itself, so a report that is lost is nothing to tell.
       if (isOk(answer) || isSilent(answer)) return;
@@ -252,7 +252,7 @@ export class LessonTiming {
   }
 
   private isBilled(): boolean {
-    return this.meeting.callType === 'answer' && this.meeting.side() === 'asker';
+    return this.subject.callType === 'answer' && this.subject.side() === 'asker';
   }
 }
 

@@ -6,14 +6,14 @@ import type { Room, RoomConduct } from '../room/room';
 import type { RoomCall } from '../room/room-call';
 import { LessonExit } from './lesson-exit';
 import { LessonTiming } from './lesson-timing';
-import { Meeting } from './meeting';
+import { RoomSubject } from './room-subject';
 
 /** What the tutoring room adds to an entry: the question or call that it is about, a clock, and its own way out. */
 export class Lesson implements RoomConduct {
   private readonly sketchpad = inject(Sketchpad);
   private readonly viewer = inject(DocumentViewer);
 
-  readonly meeting: Meeting;
+  readonly subject: RoomSubject;
   readonly timing: LessonTiming;
   readonly exit: LessonExit;
 
@@ -22,14 +22,14 @@ export class Lesson implements RoomConduct {
     private readonly call: RoomCall,
   ) {
     let isLaidOut = false;
-    this.meeting = new Meeting(room, () => {
+    this.subject = new RoomSubject(room, () => {
       if (this.exit.followEnd()) return;
       this.timing.autoTiming();
       if (!isLaidOut) this.layOutPicture();
       isLaidOut = true;
     });
-    this.timing = new LessonTiming(room, this.meeting);
-    this.exit = new LessonExit(room, this.meeting, this.timing);
+    this.timing = new LessonTiming(room, this.subject);
+    this.exit = new LessonExit(room, this.subject, this.timing);
   }
 
   onExit(notify: boolean, text?: string): void {
@@ -44,7 +44,7 @@ export class Lesson implements RoomConduct {
 
   /** A question's picture waits for a tap on the eye; a call's goes onto the board. */
   private layOutPicture(): void {
-    const [question, call] = [this.meeting.question.value(), this.meeting.call.value()];
+    const [question, call] = [this.subject.question.value(), this.subject.call.value()];
     // A slow record must not take away what the other side has shared meanwhile.
     if (question?.imgUrl && !this.viewer.imageUrl())
       this.viewer.showPicture(question.imgUrl, this.viewer.showLockCtrl());

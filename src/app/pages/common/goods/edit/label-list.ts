@@ -19,7 +19,7 @@ export class LabelList extends Reading<Data<UserAnswerer[]>> {
 
   readonly all = computed(() => this.value() ?? []);
 
-  /** For a goods without a label: the host's, else the one that the user worked under when she began, else the first. */
+  /** For a goods without a label: the host's, else the one that the user worked under when he began, else the first. */
   readonly fallback = computed((): GoodsLabel | undefined => {
     const given = this.givenCode;
     const labelCode = given || this.workingCode;

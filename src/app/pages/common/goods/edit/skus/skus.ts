@@ -49,7 +49,7 @@ export class Skus {
     if (!spuId) return;
     const sku: SkuDraft = { ...others, url, name, price, spuId, status: '0' };
     const answer = await record.run(sku, this.api.saveGoodsSku);
-    // She is told to look whether it is there.
+    // He is told to look whether it is there.
     if (isSilent(answer)) void this.read.reload();
     if (!isOk(answer)) return this.utils.showToast(answer.msg);
     this.read.update((list = []) => updateJsonArrData(list, 'id', { ...sku, id: answer.data }));

@@ -40,7 +40,7 @@ export class Staff {
       const answer = await firstValueFrom(this.api.addGoodsStaff(member));
       if (!isOk(answer)) return this.utils.showToast(answer.msg);
       const added = { ...member, id: answer.data };
-      // She may have been among them by an older id.
+      // They may be in the list already, by an older id.
       this.read.update((members = []) => [...members.filter(({ id }) => id !== added.id), added]);
     });
   }

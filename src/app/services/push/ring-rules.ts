@@ -12,7 +12,7 @@ export type Incoming = Received<SolveMessage | CallSignal>;
 
 /** Decides whether an offer or a call may ring, and opens its screen above whatever the user is doing. */
 @Injectable({ providedIn: 'root' })
-export class OfferRules {
+export class RingRules {
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
   private readonly screens = inject(CallScreens);

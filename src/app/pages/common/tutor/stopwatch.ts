@@ -1,7 +1,7 @@
 /** Counts a lesson's seconds from 1, and apart from them its pauses. It reads the time: hidden tabs slow timers. */
-export class LessonClock {
+export class Stopwatch {
   private readonly spentMs = { running: 0, paused: 0, stopped: 0 };
-  private state: keyof LessonClock['spentMs'] = 'stopped';
+  private state: keyof Stopwatch['spentMs'] = 'stopped';
   private since = Date.now();
   private timer?: ReturnType<typeof setTimeout>;
 
@@ -52,7 +52,7 @@ export class LessonClock {
     this.onTick(1 + Math.floor(this.spentMs.running / 1000));
   }
 
-  private change(state: LessonClock['state']): void {
+  private change(state: Stopwatch['state']): void {
     const now = Date.now();
     // The device's time may have been set back.
     this.spentMs[this.state] += Math.max(now - this.since, 0);

@@ -6,8 +6,8 @@ import { signingRecords } from './signings';
 
 const pairOf = (one: string, other: string) => [one, other].toSorted().join();
 
-/** Every kind of record by which two people meet because both want to has its line here. */
-const MEETINGS = [
+/** Every kind of record by which two people get to know each other because both want to has its line here. */
+const ACQUAINTANCES = [
   // A task is taken with a tap and given back with another, so that only its explanation counts.
   questions.index((question) => {
     const { askerId, answererId, state } = question;
@@ -23,6 +23,6 @@ const MEETINGS = [
 ];
 
 /** The one rule of who may know a person's real id. */
-export function haveMet(one: string, other: string): boolean {
-  return one === other || MEETINGS.some((between) => between(pairOf(one, other)).length > 0);
+export function areAcquainted(one: string, other: string): boolean {
+  return one === other || ACQUAINTANCES.some((between) => between(pairOf(one, other)).length > 0);
 }

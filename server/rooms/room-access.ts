@@ -1,9 +1,9 @@
 import { readRoomName } from '@/records/room-name';
 import { calls, whoAgreedOn } from '../data/calls';
-import { partiesOf } from '../data/orders/access';
+import { partiesOf } from '../data/orders/order-access';
 import { orders } from '../data/orders/orders';
 import { isPurchase, questions } from '../data/questions/questions';
-import { mayWrite } from '../data/questions/access';
+import { mayWrite } from '../data/questions/question-access';
 import { settings } from '../frame/settings';
 import { MINUTE } from '../frame/time';
 

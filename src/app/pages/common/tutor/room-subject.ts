@@ -11,7 +11,7 @@ import type { Room } from '../room/room';
 const REFRESH_MS = { together: 20_000, apart: 3000 };
 
 /** What a tutoring room is held for: a question, a direct call or nothing, and on which side of it the user stands. */
-export class Meeting {
+export class RoomSubject {
   readonly callType: 'answer' | 'call' | 'general';
   /** The id of the question or of the call's log. */
   readonly key: string;
