@@ -1,11 +1,18 @@
-import { inject } from '@angular/core';
-import type { NetService } from './net.service';
+import { inject, type WritableSignal } from '@angular/core';
+import type { Subject } from 'rxjs';
+import type { EventPool } from '@/services/core/event-pool';
 import { GlobalData } from '@/services/core/global-data';
-import type { RoomCommand, RoomNews, RoomRequests, TransferMessage } from '@/records/net';
+import type { NetEvents, RoomCommand, RoomNews, RoomRequests, TransferMessage } from '@/records/net';
 import { Line } from './line';
 import { answerTransfers } from './transfers';
 
 const REJOIN_MS = 200;
+
+/** Where a connection tells what happens on it. */
+interface Net extends EventPool<NetEvents> {
+  readonly openings: Subject<void>;
+  readonly isOpen: WritableSignal<boolean>;
+}
 
 /** One connection of `NetService`, with the user and the room that it announces at every opening. */
 export class RoomConnection {
@@ -22,7 +29,7 @@ export class RoomConnection {
   private readonly noteLoss = () => this.net.isOpen.set(false);
 
   constructor(
-    private readonly net: NetService,
+    private readonly net: Net,
     private data: { roomId?: string | null; userId?: string | null },
     private readonly isChat = false,
   ) {
