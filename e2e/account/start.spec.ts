@@ -174,7 +174,7 @@ for (const way of ['go', 'modal'] as const) {
     const page = await user(PEOPLE.pupil);
     await ready(page, '/phone/home');
     const line = await holdRequests(page, '**/chunk-*.js');
-    await page.evaluate((way) => void workbench.links[way]('feedback'), way);
+    await page.evaluate((way) => void workbench.links[way as 'go']('feedback'), way);
     await expect(page.getByRole('progressbar', { name: '加载中' })).toBeVisible();
     await line.mend();
     await expect(page.getByText('问题反馈')).toBeVisible();

@@ -8,10 +8,10 @@ declare module './services/core/page-link' {
   interface ModalRows extends Modals {}
 }
 
-const link = (path: string, page: PageLink['page']): PageLink => ({ path, page });
+const link = <Screen>(path: string, page: PageLink<Screen>['page']): PageLink<Screen> => ({ path, page });
 
 /** A screen without a way back of its own: on its route the root view lays a floating one over it. */
-const withGoBack = (screen: PageLink): PageLink => ({ ...screen, goBack: true });
+const withGoBack = <Screen>(screen: PageLink<Screen>): PageLink<Screen> => ({ ...screen, goBack: true });
 
 // Screens with more than one row.
 const referralsPage = () => import('./pages/common/account/referrals/referrals.page');

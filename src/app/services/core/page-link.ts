@@ -1,4 +1,4 @@
-import { Injectable, InjectionToken, inject, reflectComponentType, type Type } from '@angular/core';
+import { Injectable, InjectionToken, inject, reflectComponentType, type Signal, type Type } from '@angular/core';
 import { NavigationStart, Router, type ActivatedRouteSnapshot, type Route } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppHistory } from './app-history';
@@ -9,8 +9,8 @@ import { getCurrentOS } from './device';
 import { fetchCode } from './missing-code';
 
 /** A screen that loads when it is first opened. */
-export interface ModalLink {
-  page: () => Promise<{ default: Type<unknown> }>;
+export interface ModalLink<Screen = unknown> {
+  page: () => Promise<{ default: Type<Screen> }>;
   /** Inputs that the screen always gets, beside the opener's `data`. */
   inputs?: Record<string, unknown>;
   /** False for a room, where somebody waits, and for a modal that must be there, and gone, at once. */
@@ -21,12 +21,12 @@ export interface ModalLink {
   isCall?: boolean;
 }
 
-export interface PageLink extends ModalLink {
+export interface PageLink<Screen = unknown> extends ModalLink<Screen> {
   path: string;
   goBack?: true;
 }
 
-/** The screens by name. `app.pages.ts` adds its rows here, so that their names are checked without an import of them. */
+/** The screens by name. `app.pages.ts` adds its rows here, so that calls are checked without an import of them. */
 export interface PageRows {}
 export interface ModalRows {}
 
@@ -34,7 +34,23 @@ export type PageName = keyof PageRows;
 export type ScreenName = PageName | keyof ModalRows;
 
 /** A page, or the second address that it has below another one's. */
-export type PageTarget = PageName | { page: PageName; below: string };
+export type PageTarget<Name extends PageName = PageName> = Name | { page: Name; below: string };
+
+/** What a screen takes: the type of its input `data`. */
+export type DataOf<Name extends ScreenName, Row = (PageRows & ModalRows)[Name]> =
+  Row extends ModalLink<{ data: Signal<infer Data extends object | undefined> }> ? NonNullable<Data> : NoData;
+
+/** For a screen without that input. A type without any field would let every field pass. */
+interface NoData {
+  data?: never;
+}
+
+/** `data` can be left out unless the screen requires a field. No page does, for anybody can type its bare address. */
+type ModalArguments<Name extends ScreenName> = [
+  ...(object extends DataOf<Name> ? [data?: DataOf<Name>] : [data: DataOf<Name>]),
+  cssClass?: ModalClass,
+  inputs?: ModalLink['inputs'],
+];
 
 /** The rows of `app.pages.ts`, which the app hands over when it starts. */
 export const SCREENS = new InjectionToken<Record<PageName, PageLink> & Record<ScreenName, ModalLink>>('screens');
@@ -72,19 +88,23 @@ export class PageLinks {
   }
 
   /** By its route on a phone, as a modal on a tablet. */
-  async open(target: PageTarget, data: object = {}, cssClass: ModalClass = 'middle-modal'): Promise<void> {
+  async open<Name extends PageName>(
+    target: PageTarget<Name>,
+    data = {} as DataOf<Name>,
+    cssClass: ModalClass = 'middle-modal',
+  ): Promise<void> {
     const name = typeof target === 'string' ? target : target.page;
-    await (getCurrentOS().isTablet ? this.modal(name, data, cssClass) : this.go(target, data));
+    await (getCurrentOS().isTablet ? this.modal<PageName>(name, data, cssClass) : this.go(target, data));
   }
 
   /** Like `open`, but on a tablet in place of the top modal. */
-  async openInstead(target: PageTarget, data?: object): Promise<void> {
+  async openInstead<Name extends PageName>(target: PageTarget<Name>, data?: DataOf<Name>): Promise<void> {
     await this.overlays.dismissModal();
     await this.open(target, data);
   }
 
   /** By its route on both layouts. Every modal makes way, for the page would open beneath it. */
-  go(target: PageTarget, data: object = {}): Promise<boolean> {
+  go<Name extends PageName>(target: PageTarget<Name>, data = {} as DataOf<Name>): Promise<boolean> {
     const given = Object.entries(data).filter(([, value]) => (value ?? null) !== null);
     // Ionic would hand the values on as they are, and the page would get other types after a reload.
     const queryParams = Object.fromEntries(given.map(([name, value]) => [name, String(value)]));
@@ -98,9 +118,10 @@ export class PageLinks {
    * A second tap, which comes while the screen is still on its way, opens nothing.
    * `inputs` are for a screen that takes more than `data`.
    */
-  async modal<Result = void>(
-    name: ScreenName,
-    data: object = {},
+  modal<Name extends ScreenName, Result = void>(name: Name, ...more: ModalArguments<Name>): Promise<Result | undefined>;
+  async modal<Name extends ScreenName, Result>(
+    name: Name,
+    data = {} as DataOf<Name>,
     cssClass: ModalClass = 'middle-modal',
     inputs?: ModalLink['inputs'],
   ): Promise<Result | undefined> {

@@ -20,7 +20,7 @@ export class Camera {
     try {
       if (await this.hasUsbCamera()) return await this.takeByUsb();
       if (Capacitor.isPluginAvailable('Camera')) return await this.takeInShell();
-      return await this.links.modal<Blob>('camera', {}, 'fullscreen-modal');
+      return await this.links.modal('camera', {}, 'fullscreen-modal');
     } catch {
       return undefined;
     }

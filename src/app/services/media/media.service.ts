@@ -96,7 +96,7 @@ export class MediaService {
     const imageUrl = URL.createObjectURL(picture);
     const data: CropData = { imageUrl, voiceReocrd: voice, aspectRatio };
     try {
-      return { data: await this.links.modal<CropResult>('cropper', data, 'fullscreen-modal') };
+      return { data: await this.links.modal('cropper', data, 'fullscreen-modal') };
     } finally {
       URL.revokeObjectURL(imageUrl);
     }

@@ -38,7 +38,7 @@ export class PushDispatcher {
     call: (signal) => this.calls.callProc(signal),
     urge: (message) => this.urgeProc(message),
     chat: (message) => this.chatProc(message),
-    aftercare: (message) => this.aftercareProc(message),
+    aftercare: () => this.aftercareProc(),
     peek: ({ kinds, url }) => kinds === 'response' && this.utils.previewPic(url),
     network: () => undefined,
     voipBinding: (message) => this.globalData.invokingEvent('EVNET_VOIP_BINDING', message),
@@ -91,9 +91,9 @@ export class PushDispatcher {
     else await this.links.go('chat', message);
   }
 
-  private async aftercareProc(message: PushMessages['aftercare']): Promise<void> {
+  private async aftercareProc(): Promise<void> {
     if (this.state.isUserBusying()) return;
-    const open = () => this.links.go('chats', message);
+    const open = () => this.links.go('chats');
     if (this.isEngaged()) this.announce('您有新的售后消息', open);
     else await open();
   }

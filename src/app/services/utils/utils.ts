@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { getUuid } from '@/basics/texts';
 import { toDecimal, type Maybe } from '@/basics/values';
-import { PageLinks, type PageName } from '@/services/core/page-link';
+import { PageLinks } from '@/services/core/page-link';
 import { documentItem, itemsOf, type MediaItem } from '@/services/media/media-item';
 import { NativeService } from '@/services/native/native.service';
 import { Overlays } from '@/services/core/overlays';
@@ -94,7 +94,7 @@ export class Utils {
     if (current) void this.links.modal('preview', { list, current }, 'fullscreen-modal');
   }
 
-  private async enterRoom(room: PageName, { roomId, type, key, initiator }: RoomEntry): Promise<void> {
+  private async enterRoom(room: 'tutor' | 'seebuy', { roomId, type, key, initiator }: RoomEntry): Promise<void> {
     const query = { roomId, type, key, initiator, modelType: 'agora', backUrl: location.pathname };
     // Side by side: a sheet takes half a second to slide away, by which the call would be late.
     await Promise.all([this.overlays.dismissAll(), this.links.go(room, query)]);

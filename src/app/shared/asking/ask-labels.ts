@@ -4,7 +4,7 @@ import { AskerService } from '@/services/api/asker.service';
 import { ChannelService } from '@/services/api/channel.service';
 import { MembershipService } from '@/services/api/membership.service';
 import { GlobalData } from '@/services/core/global-data';
-import type { PageName } from '@/services/core/page-link';
+import type { DataOf } from '@/services/core/page-link';
 import { LABEL_KEY } from '../label-choice';
 import { Reading } from '../reading';
 import { withMemberships } from './ask-label';
@@ -73,7 +73,7 @@ export class AskLabels {
   }
 
   /** Where the user signs answerers for the chosen label; without a membership, where they buy one first. */
-  signingPage(): [page: PageName, query?: object] {
+  signingPage(): [page: 'membership' | 'teaSigning', scope?: DataOf<'teaSigning'>] {
     if (!this.memberList().length) return ['membership'];
     const { memId, labelCode, labelName } = this.currentLabel() ?? {};
     return ['teaSigning', { memId, labelCode, labelName }];

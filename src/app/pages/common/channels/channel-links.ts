@@ -2,7 +2,7 @@ import { DestroyRef, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { GlobalData } from '@/services/core/global-data';
-import { PageLinks, type PageName, type PageTarget } from '@/services/core/page-link';
+import { PageLinks, type DataOf, type PageName, type PageTarget } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { PageExit } from '@/shared/screen/page-exit';
 import type { Role } from './member-rows';
@@ -23,12 +23,12 @@ export class ChannelLinks {
   readonly isInTab = inject(ActivatedRoute).snapshot.parent?.routeConfig?.path === 'phone';
 
   /** Opens another channel screen above this one. */
-  open(page: PageName, data?: object): Promise<void> {
+  open<Name extends PageName>(page: Name, data?: DataOf<Name>): Promise<void> {
     return this.links.open(this.nearby(page), data);
   }
 
   /** Like `open`, but a modal makes way. */
-  openInstead(page: PageName, data?: object): Promise<void> {
+  openInstead<Name extends PageName>(page: Name, data?: DataOf<Name>): Promise<void> {
     return this.links.openInstead(this.nearby(page), data);
   }
 
@@ -51,7 +51,7 @@ export class ChannelLinks {
   }
 
   /** Inside the tab when this screen is, so that the way back leads here. */
-  private nearby(page: PageName): PageTarget {
+  private nearby<Name extends PageName>(page: Name): PageTarget<Name> {
     return this.isInTab ? { page, below: 'phone' } : page;
   }
 }

@@ -123,7 +123,7 @@ export class People {
     if (!person || !this.isOnline(person)) return false;
     const { userId, name: userName, avatar, signing } = person;
     const labelCode = this.side === 'asker' ? (signing?.labelCode ?? '') : this.markedCodes(person);
-    const callee = { type: 'call', userId, userName, avatar, labelCode, kinds: signing ? 'help' : 'common' };
+    const callee = { type: 'call', userId, userName, avatar, labelCode, kinds: signing ? 'help' : 'common' } as const;
     void this.links.modal('call', callee, 'fullscreen-modal');
     return true;
   }
@@ -136,9 +136,8 @@ export class People {
   /** An answerer's profile is opened with the identity to sign, an asker's with the signing to answer. */
   openProfile(person: Person): Promise<void> {
     const { userId, signing } = person;
-    const online = this.isOnline(person);
     return this.side === 'asker'
-      ? this.links.open('teaProfile', { userId, answererId: signing?.answererId, online })
-      : this.links.open('stuProfile', { userId, answererId: signing?.id, online });
+      ? this.links.open('teaProfile', { userId, answererId: signing?.answererId })
+      : this.links.open('stuProfile', { userId, answererId: signing?.id });
   }
 }

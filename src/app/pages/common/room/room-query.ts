@@ -8,6 +8,9 @@ export interface RoomQuery {
   /** "1" for the side that has accepted or grabbed, which leads on the board. */
   initiator?: string | number;
   backUrl?: string;
+  /** Who talks with the user, and about what, after a request from another client. */
+  remoteId?: string | null;
+  questionId?: string;
 }
 
 /** Paths of the document that are no address to return to. */

@@ -76,8 +76,8 @@ export class TaskList {
     });
   }
 
-  showUserDetail({ askerId, online }: QuestionQueueItem): void {
-    void this.links.open('stuProfile', { userId: askerId, online });
+  showUserDetail({ askerId }: QuestionQueueItem): void {
+    void this.links.open('stuProfile', { userId: askerId });
   }
 
   /** The same label name in another scene doesn't count. */

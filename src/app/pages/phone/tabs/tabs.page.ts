@@ -12,7 +12,7 @@ import { isAndroid } from '@/services/core/device';
 import { tabsHidden } from '@/services/utils/page';
 import { keptSearch } from '@/shared/asking/kept-search';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PageLinks, type ScreenName } from '@/services/core/page-link';
+import { PageLinks } from '@/services/core/page-link';
 import { forwardPageEvents } from '@/shared/screen/shell-events';
 
 /** The frame of the phone layout: four tabs around the publish button. */
@@ -63,7 +63,7 @@ export default class TabsPage {
     if (phases.phase() !== 'idle') await this.openEditor('questionEdit');
   }
 
-  private async openEditor(editor: ScreenName): Promise<void> {
-    await this.links.modal(editor, { isModal: true }, 'fullscreen-modal');
+  private async openEditor(editor: 'goodsEdit' | 'questionEdit'): Promise<void> {
+    await this.links.modal(editor, {}, 'fullscreen-modal');
   }
 }

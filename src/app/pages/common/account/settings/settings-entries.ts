@@ -35,7 +35,6 @@ export interface Target {
   link: PageName;
   /** The way of `PageLinks`. */
   way: 'go' | 'open' | 'openInstead';
-  query?: object;
 }
 
 export interface SettingsEntry {
@@ -49,16 +48,14 @@ export interface SettingsEntry {
   logsOut?: true;
 }
 
-const RELOAD = { reload: true };
-
 const route = (link: PageName): Target => ({ link, way: 'go' });
-const above = (link: PageName, query: object = RELOAD): Target => ({ link, way: 'open', query });
+const above = (link: PageName): Target => ({ link, way: 'open' });
 
 /** The entries that this account sees, in their groups. */
 export function settingsEntries({ mobile, isTea, kinds }: Account): SettingsEntry[][] {
   const signing = isTea
-    ? { note: '学生列表', opens: above('stuSigning', {}) }
-    : { note: 'Zefo列表', opens: above('teaSigning', {}) };
+    ? { note: '学生列表', opens: above('stuSigning') }
+    : { note: 'Zefo列表', opens: above('teaSigning') };
 
   // prettier-ignore
   const groups: SettingsEntry[][] = [
@@ -85,7 +82,7 @@ export function settingsEntries({ mobile, isTea, kinds }: Account): SettingsEntr
       { text: '关闭广告营销', icon: megaphoneOutline, storageKey: 'velko_setting_adPush' },
     ], [
       { text: '问题反馈', icon: chatbubbleEllipsesOutline, opens: route('feedback') },
-      { text: '账户注销', icon: personRemoveOutline, opens: { link: 'logoff', way: 'openInstead', query: RELOAD } },
+      { text: '账户注销', icon: personRemoveOutline, opens: { link: 'logoff', way: 'openInstead' } },
       { text: '退出登录', icon: logOutOutline, logsOut: true },
     ],
   ];

@@ -42,11 +42,11 @@ export default class SettingsPage {
   }
 
   protected goHelp(): void {
-    void this.links.go('qa', { reload: true });
+    void this.links.go('qa');
   }
 
-  protected open({ link, way, query }: Target): void {
-    void this.links[way](link, query);
+  protected open({ link, way }: Target): void {
+    void this.links[way](link);
   }
 
   protected isOn(storageKey: string): boolean {

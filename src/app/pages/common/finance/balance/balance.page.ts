@@ -15,7 +15,7 @@ import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
 import { purchaseCycleName } from '@/records/membership';
 import { FinanceService } from '@/services/api/finance.service';
 import { MembershipService } from '@/services/api/membership.service';
-import { PageLinks, type PageName } from '@/services/core/page-link';
+import { PageLinks, type DataOf, type PageName } from '@/services/core/page-link';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
@@ -78,7 +78,7 @@ export default class BalancePage {
     return this.open(this.isTablet ? 'stuMembership' : 'membership', { showType: 1 });
   }
 
-  private open(link: PageName, data = {}): Promise<void> {
+  private open(link: PageName, data: DataOf<'membership'> = {}): Promise<void> {
     return this.opening.run(() => this.links.open(link, data));
   }
 

@@ -67,6 +67,6 @@ export class OrderListComponent {
   }
 
   protected openDetail({ id }: MallOrder): void {
-    void this.links.go('orderDetail', { id, salesman: this.list().side === 'sold' || undefined });
+    void this.links.go('orderDetail', { id, salesman: this.list().side === 'sold' ? 'true' : undefined });
   }
 }
