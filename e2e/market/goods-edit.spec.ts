@@ -1,13 +1,14 @@
 import type { Page } from '@playwright/test';
-import type { Data } from '@/records/api-response';
-import type { GoodsSku } from '@/records/goods';
+import type { Data, Page as Rows } from '@/records/api-response';
+import type { GoodsInfo, GoodsSku } from '@/records/goods';
 import { GOODS, SKUS } from '../../server/seeds/goods-table';
-import { PEOPLE, answerAlert, expect, expectRoute, test } from '../support/fixtures';
+import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
 import { detailOf, storedGoods } from '../support/goods-detail';
 import { acknowledge } from '../support/login';
 import { control } from '../support/media-workbench';
 import { filmedVideo, numberedPdf, quarteredPicture } from '../support/sample-files';
 import { press } from '../support/screen';
+import { loseAnswers } from '../support/weak-line';
 
 const { teacher, secondTeacher } = PEOPLE;
 const { service, product } = GOODS;
@@ -107,6 +108,56 @@ test('a half-written goods is there again after 资格认证 and after a step ba
   await expect(title).toHaveValue('');
   await expect(description(page)).toHaveText('');
   await expect(film).toHaveCount(0);
+});
+
+test('a goods whose save had no answer is changed by the next save, and joined by another once the form is emptied', async ({
+  user,
+  server,
+}) => {
+  const page = await user(secondTeacher, ANSWERING);
+  const title = page.getByLabel('标题', { exact: true });
+  const notice = page.locator('goods-edit').getByRole('status');
+  const open = () => page.getByLabel('发布', { exact: true }).click();
+  const fill = async (text: string) => {
+    await title.fill(text);
+    await description(page).fill('三步看懂');
+    await choosePicture(page, '添加图片');
+    await expect(page.getByAltText('图片1')).toBeVisible();
+  };
+  const titles = async () => {
+    const own = await server.ok<Rows<GoodsInfo>>(secondTeacher.id, 'POST /velko/goods/my', {
+      pageNum: 1,
+      pageSize: 50,
+    });
+    return own.rows.map((goods) => goods.title).filter((text) => text.startsWith('课'));
+  };
+  const publishInVain = async () => {
+    const line = await loseAnswers(page, '**/goods/save');
+    await publish(page);
+    await expectToast(page, '可能已经保存');
+    await line.mend();
+    await page.goBack();
+    await expect(title).toHaveCount(0);
+    await open();
+    await expect(notice).toContainText('再次保存会修改它，要新建请先清空');
+  };
+  await open();
+  await fill('课三');
+  await publishInVain();
+  await title.fill('课四');
+  await publish(page);
+  await expect(title).toHaveCount(0);
+  expect(await titles()).toEqual(['课四']);
+
+  await open();
+  await fill('课五');
+  await publishInVain();
+  await press(page, '清空');
+  await answerAlert(page, { message: '您确认清空已填写的内容吗?' }, '确认');
+  await fill('课六');
+  await publish(page);
+  await expect(title).toHaveCount(0);
+  expect((await titles()).sort()).toEqual(['课五', '课六', '课四']);
 });
 
 test("another's goods doesn't open, and 资格认证 leaves the editor", async ({ user }) => {

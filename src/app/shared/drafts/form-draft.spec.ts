@@ -1,10 +1,14 @@
 import { DestroyRef, inject, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
 import { expect, it, vi } from 'vitest';
+import type { ApiResponse, Data } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
-import { setUpApp } from '../../../testing/app-test-bed';
+import { setUpApp, silence } from '../../../testing/app-test-bed';
+import { RecordSave } from '../record-save';
 import { Drafts } from './drafts';
 import { FormDraft, takeUp } from './form-draft';
+import { ResumedFormComponent } from './resumed-form.component';
 
 interface Note {
   id?: string;
@@ -15,7 +19,7 @@ interface Note {
 class NoteForm extends FormDraft<Note, Note> {
   readonly ended = vi.fn();
   readonly id = signal<string | undefined>(undefined);
-  readonly record = { isUnanswered: signal(false) };
+  readonly record = new RecordSave<Note>();
   readonly fields = { id: this.id, title: signal(''), text: signal('') };
 
   constructor(stored?: Note) {
@@ -82,4 +86,32 @@ it('is one for each record and user, and ends with the login', () => {
   globalData.updateUserProfile({ userId: 'me', token: null });
   TestBed.tick();
   expect([form.ended.mock.calls.length, open().read().title]).toEqual([1, '']);
+});
+
+it.each<[string, ApiResponse<Data<string>>[], string]>([
+  ['was never saved', [], '已恢复上次未保存的内容'],
+  [
+    'had no answer',
+    [silence()],
+    '上次保存没有收到答复，请先到列表核对。如已成功，再次保存会修改它，要新建请先清空',
+  ],
+  [
+    'is stored by now, but not what was written since',
+    [silence(), { code: 200, data: '7' }, { code: 500, msg: '不行' }],
+    '上次填写的内容已在列表中，再次保存会修改它，要新建请先清空',
+  ],
+])('says over a new record that %s what its next save does', async (_, answers, notice) => {
+  const { open } = setUp();
+  const left = open();
+  const coming = [...answers];
+  while (coming.length) {
+    left.fields.text.update((text) => `${text}b`);
+    await left.record.run(left.read(), () => of(coming.shift()!));
+  }
+  left.fields.title.set('mine');
+  const fixture = TestBed.createComponent(ResumedFormComponent);
+  fixture.componentRef.setInput('of', open());
+  fixture.detectChanges();
+  const page: HTMLElement = fixture.nativeElement;
+  expect([page.querySelector('p')?.textContent, page.querySelector('button')?.textContent]).toEqual([notice, '清空']);
 });

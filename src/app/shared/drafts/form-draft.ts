@@ -1,5 +1,6 @@
 import { computed, signal, type Signal, type Type, type WritableSignal } from '@angular/core';
 import type { Maybe } from '@/basics/values';
+import type { RecordSave } from '../record-save';
 import type { Drafts } from './drafts';
 
 /** A form about one record, which can be left and taken up again while the record changes elsewhere. */
@@ -11,7 +12,7 @@ export abstract class FormDraft<Fields extends object, Stored> {
 
   /** Missing for a new record until it is saved. */
   abstract readonly id: Signal<string | undefined>;
-  abstract readonly record: { readonly isUnanswered: Signal<boolean> };
+  abstract readonly record: Pick<RecordSave<object>, 'isUnanswered' | 'isStored'>;
   protected abstract readonly fields: { [Name in keyof Fields]: WritableSignal<Fields[Name]> };
   /** The record as it was read last; none for one that is new here. */
   stored?: Stored;
