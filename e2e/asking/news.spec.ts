@@ -48,7 +48,7 @@ test('a replay plays on under a message', async ({ user, server }) => {
   await expectRoute(page, '/replay');
 });
 
-test('on a tablet the page under a modal stays, its list marks the message, and a form is asked for', async ({
+test('on a tablet the page under a modal stays, its list marks the message, and what is written is asked for', async ({
   user,
   server,
 }) => {
@@ -70,6 +70,28 @@ test('on a tablet the page under a modal stays, its list marks the message, and 
   await expect(topModal(page).getByRole('textbox').first()).toHaveValue('字太小');
   await press(topModal(page), '关闭');
   await expect(unread).toHaveCount(2);
+
+  await page.evaluate(() => void workbench.links.open('feedback'));
+  await expect(topModal(page).getByRole('textbox').first()).toBeVisible();
+  await write(server, questionId, '在的话回一声');
+  await press(page.locator('ion-toast'), '查看');
+  await expectRoute(page, '/chat');
+});
+
+test('a half-written goods, which is kept, is left for a message without a question', async ({ user, server }) => {
+  const questionId = await postTask(server, pupil, teacher);
+  const page = await user(pupil);
+  const open = () => page.evaluate(() => void workbench.links.modal('goodsEdit', {}, 'fullscreen-modal'));
+  const title = page.getByLabel('标题', { exact: true });
+  await expectOnline(server, pupil);
+  await open();
+  await title.fill('写了一半');
+  await write(server, questionId, '还在吗');
+  await press(page.locator('ion-toast'), '查看');
+  await expectRoute(page, '/chat');
+  await page.goBack();
+  await open();
+  await expect(title).toHaveValue('写了一半');
 });
 
 test('whoever only looks on can’t open the chat on the asker’s phone', async ({ user, server }) => {

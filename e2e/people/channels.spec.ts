@@ -3,8 +3,10 @@ import type { Data } from '@/records/api-response';
 import type { ChannelInfo } from '@/records/channel';
 import { LABELS } from '../../server/seeds/catalogue';
 import { CHANNELS } from '../../server/seeds/channel-table';
+import { TASKS } from '../../server/seeds/task-table';
 import { walletOf } from '../support/asking';
 import { applyWithProof, fromMenu, openApplication } from '../support/channels';
+import { expectOnline } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from '../support/fixtures';
 import type { LocalServer } from '../support/local-server';
 import { acknowledge } from '../support/login';
@@ -138,6 +140,35 @@ for (const device of ['phone', 'tablet'] as const) {
     await expect(name).toHaveValue('新的频道');
   });
 }
+
+test('on a tablet a message leads away from a channel that is being written, and asks only for unconfirmed labels', async ({
+  user,
+  server,
+}) => {
+  const page = await user(pupil, { device: 'tablet', path: '/#/channels' });
+  const name = page.getByPlaceholder('频道标题');
+  const follow = async () => {
+    const notice = { to: pupil.id, data: JSON.stringify({ type: 'chat', questionId: TASKS.answered.id }) };
+    await server.ok(teacher.id, 'POST /system/oss/sendPtpMessage', notice);
+    await press(page.locator('ion-toast'), '查看');
+  };
+  await fromMenu(page, '创建新的频道');
+  await name.fill('写了一半');
+  await press(page, '请添加内容并指定收费');
+  await page.getByRole('switch', { name: '初中 数学' }).click();
+  await expectOnline(server, pupil);
+  await follow();
+  await answerAlert(page, { message: '填写的内容尚未保存，确认离开吗?' }, '取消');
+  await press(topModal(page).getByRole('dialog'), '关闭');
+  await expect(page.locator('app-price-grid')).toContainText('初中 - 数学');
+
+  await follow();
+  await expectRoute(page, '/chat');
+  await page.goBack();
+  await fromMenu(page, '创建新的频道');
+  await expect(name).toHaveValue('写了一半');
+  await expect(page.locator('app-price-grid')).toContainText('初中 - 数学');
+});
 
 test('a teacher is audited label by label, and leaves also from the other role', async ({ user }) => {
   const answerer = await user(thirdTeacher, { path: TAB, storage: AS_ANSWERER });

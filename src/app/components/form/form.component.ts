@@ -1,4 +1,4 @@
-import { Component, ViewEncapsulation, input, output } from '@angular/core';
+import { Component, ElementRef, ViewEncapsulation, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { onScreen } from '@/shared/screen/on-screen';
 
@@ -28,6 +28,8 @@ export class FormComponent {
   readonly submitted = output();
 
   constructor() {
-    onScreen({ engages: () => true });
+    const form = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const fields = () => [...form.querySelectorAll<HTMLInputElement>(':read-write')];
+    onScreen({ engages: () => true, loses: () => fields().some(({ value }) => value) });
   }
 }

@@ -15,11 +15,11 @@ export class Engagement {
   private readonly document = inject(DOCUMENT);
   private readonly location = inject(Location);
   private readonly overlays = inject(Overlays);
-  private readonly screens = new Map<Engages, Element | undefined>();
+  private readonly screens = new Map<Engages, { element?: Element; loses: Engages }>();
 
-  /** Screens say it with `onScreen({ engages })`. Answers the way to end it. */
-  begin(engages: Engages, element?: Element): () => void {
-    this.screens.set(engages, element);
+  /** Screens say it with `onScreen({ engages, loses })`. Answers the way to end it. */
+  begin(engages: Engages, element?: Element, loses = engages): () => void {
+    this.screens.set(engages, { element, loses });
     return () => this.screens.delete(engages);
   }
 
@@ -40,7 +40,7 @@ export class Engagement {
 
   /** For a way that the user has chosen, and that closes every modal: asks if something is lost by it. */
   async mayLeave(): Promise<boolean> {
-    const losesForm = [...this.screens].some(([engages, element]) => element?.closest('ion-modal') && engages());
+    const losesForm = [...this.screens.values()].some(({ element, loses }) => element?.closest('ion-modal') && loses());
     const question = this.loss() ?? (losesForm && FORM_LOSS_TEXT);
     return !question || this.overlays.confirm('警示', question);
   }

@@ -34,6 +34,8 @@ export interface OnScreen {
   holding?: () => (() => void) | void;
   /** Whether its user is at something from which no message may tear her away. */
   engages?: Engages;
+  /** Whether something that isn't kept goes with its modal. Left out, that is so while it engages her. */
+  loses?: () => boolean;
 }
 
 /**
@@ -43,7 +45,7 @@ export interface OnScreen {
  */
 export function onScreen(does: OnScreen | (() => unknown)): void {
   const options: OnScreen = typeof does === 'function' ? { read: does } : does;
-  const { about, read, shown = read, changed = read, entered, running, holding, engages } = options;
+  const { about, read, shown = read, changed = read, entered, running, holding, engages, loses } = options;
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const document = inject(DOCUMENT);
   const engagement = inject(Engagement);
@@ -130,7 +132,7 @@ export function onScreen(does: OnScreen | (() => unknown)): void {
   // The shell around a page enters by itself.
   if (entered) listen('ionViewDidEnter', (page) => page === host.closest('.ion-page') && entered());
   if (running) runWhile(running, 'ionViewDidLeave');
-  if (engages) runWhile(() => engagement.begin(engages, host), 'ionViewDidLeave');
+  if (engages) runWhile(() => engagement.begin(engages, host, loses), 'ionViewDidLeave');
   if (holding) {
     // A new page is there before the one that it covers has let go.
     const isAnnounced = signal(false);

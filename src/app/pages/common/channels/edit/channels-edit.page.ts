@@ -86,6 +86,7 @@ export default class ChannelsEditPage {
     computation: () => undefined,
   });
   private readonly priceList = computed(() => this.writing()?.fields.priceList() ?? []);
+  private readonly pricedCodes = computed(() => this.priceList().map(({ labelCode }) => labelCode));
   /** The codes of the ticked labels while the label box is open. */
   protected readonly ticked = signal<string[] | undefined>(undefined);
 
@@ -101,6 +102,7 @@ export default class ChannelsEditPage {
       shown: () => this.load(),
       changed: () => this.ownLabels.reload(),
       engages: () => true,
+      loses: () => this.hasTicked(),
     });
   }
 
@@ -123,7 +125,7 @@ export default class ChannelsEditPage {
   }
 
   protected openLabelBox(): void {
-    this.ticked.set(this.priceList().map(({ labelCode }) => labelCode));
+    this.ticked.set(this.pricedCodes());
   }
 
   protected tick(labelCode: string, isOn: boolean): void {
@@ -174,6 +176,12 @@ export default class ChannelsEditPage {
     if (this.writing()) return;
     void this.info.reload();
     void this.prices.reload();
+  }
+
+  /** Only what is ticked in the open label box isn't kept. */
+  private hasTicked(): boolean {
+    const ticked = this.ticked();
+    return !!ticked && String(ticked) !== String(this.pricedCodes());
   }
 
   private begin(): void {

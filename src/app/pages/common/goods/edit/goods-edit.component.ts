@@ -117,6 +117,7 @@ export class GoodsEditComponent {
         else void this.stored.reload();
       },
       engages: () => !!this.editing(),
+      loses: () => false,
     });
   }
 
