@@ -90,11 +90,7 @@ it('is one for each record and user, and ends with the login', () => {
 
 it.each<[string, ApiResponse<Data<string>>[], string]>([
   ['was never saved', [], '已恢复上次未保存的内容'],
-  [
-    'had no answer',
-    [silence()],
-    '上次保存没有收到答复，请先到列表核对。如已成功，再次保存会修改它，要新建请先清空',
-  ],
+  ['had no answer', [silence()], '上次保存没有收到答复，请先到列表核对。如已成功，再次保存会修改它，要新建请先清空'],
   [
     'is stored by now, but not what was written since',
     [silence(), { code: 200, data: '7' }, { code: 500, msg: '不行' }],
