@@ -58,6 +58,12 @@ async function drawIn(page: Page, color: string, x: number, y: number): Promise<
 /** The board's picture before the sheet is made to fit the window. */
 const widthOnSheet = (page: Page) => boardPicture(page).evaluate((it: HTMLElement) => it.offsetWidth);
 
+/** The middle of the red ink, in parts of the page's width. */
+async function spotOfInk(page: Page): Promise<number[]> {
+  const [{ x, y }, width] = [await inkOf(page, RED), await widthOnSheet(page)];
+  return [x / width, y / width];
+}
+
 /** Seeks and pauses there. The gaps in the tests' recordings are longer than that takes. */
 async function lookAt(page: Page, tick: number): Promise<void> {
   await dragKnobTo(page, tick);
@@ -152,6 +158,35 @@ test('a teacher explains a task from the hall, and the pupil replays and rates i
   await expectRoute(phone, '/chat');
   expect(await soundsPlaying(phone)).toBe(0);
   await expect.poll(async () => (await walletOf(server, teacher)).usable).toBeGreaterThan(unpaid.usable);
+});
+
+test('a line stays with its word when the page grows, for the teacher and in the replay', async ({ user, server }) => {
+  const tablet = await user(teacher, { ...RECORDING_TABLET, path: HELD_TASK, clock: true });
+  await expectBoardPicture(tablet);
+  await startRecording(tablet);
+  await drawStroke(tablet, line(300, 200));
+  const word = (await spotOfInk(tablet)).map((part): unknown => expect.closeTo(part, 2));
+  await tablet.clock.fastForward(120_000);
+  for (let count = 0; count < 3; count++) await press(tablet, '放大');
+  await expect.poll(() => widthOnSheet(tablet)).toBeCloseTo(1.3 * TABLET_SCREEN.sw, 0);
+  await expect.poll(() => spotOfInk(tablet)).toEqual(word);
+  await tablet.clock.fastForward(120_000);
+  await stopRecording(tablet);
+  await press(tablet, '保存提交');
+  await expectRoute(tablet, '/pad/tea');
+
+  const phone = await user(pupil, { ...LYING_PHONE, path: `/#/replay?key=${TASKS.held.id}` });
+  const timeline = readTimeline((await replyTo(server, TASKS.held.id)).content);
+  const growth = timeline.find(({ code }) => code === 'syncViewerZoom')!.timeSeconds;
+  await expect(phone.getByRole('button', { name: '暂停' })).toBeVisible();
+  for (const [tick, zoom] of [
+    [growth + 40, 1.3],
+    [growth - 80, 1],
+  ]) {
+    await lookAt(phone, tick);
+    await expect.poll(() => widthOnSheet(phone)).toBeCloseTo(zoom * PHONE_SCREEN.sw, 0);
+    await expect.poll(() => spotOfInk(phone)).toEqual(word);
+  }
 });
 
 test('the tips show on the first three visits', async ({ user }) => {

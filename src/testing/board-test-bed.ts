@@ -1,7 +1,8 @@
-import { EnvironmentInjector, createEnvironmentInjector } from '@angular/core';
+import { EnvironmentInjector, createComponent, createEnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { onTestFinished, vi } from 'vitest';
 import { jsonObject } from '@/basics/values';
+import { BoardComponent } from '@/components/board/board.component';
 import type { NetEvents, RoomCommand } from '@/records/net';
 import type { ScreenSize } from '@/records/board/screen-mapping';
 import type { SketchpadCmd, UserType } from '@/records/board/sketchpad';
@@ -10,7 +11,7 @@ import { EventPool } from '@/services/core/event-pool';
 import { NetService } from '@/services/net/net.service';
 import { Sketchpad } from '@/services/sketchpad/sketchpad';
 import { Stroke } from '@/services/sketchpad/stroke';
-import { ROOM_BOARD } from '@/shared/board/board-options';
+import { ROOM_BOARD, type BoardOptions } from '@/shared/board/board-options';
 import { BoardOutlet } from '@/shared/board/board-outlet';
 import { BoardTools } from '@/shared/board/board-tools';
 import { DocumentViewer } from '@/shared/board/document-viewer';
@@ -23,8 +24,7 @@ export function setUpBoards() {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   onTestFinished(() => void vi.unstubAllGlobals());
-  // There is nothing to paint on, and nothing here depends on it.
-  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockImplementation(paintless);
+  doWithoutPaint();
   const members = new Map<string, { hear: (command: SketchpadCmd) => void; isSilent: boolean }>();
   const onTheirWay: (() => void)[] = [];
 
@@ -117,6 +117,32 @@ export function setUpBoards() {
   }
 
   return { enter };
+}
+
+/** The board of a page without a room, on a device with this screen. */
+export function openBoard(options: BoardOptions, { sw, sh }: ScreenSize) {
+  onTestFinished(() => void vi.unstubAllGlobals());
+  vi.stubGlobal('screen', { width: sw, height: sh });
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      observe = () => undefined;
+      disconnect = () => undefined;
+    },
+  );
+  doWithoutPaint();
+  const environmentInjector = createEnvironmentInjector([provideBoard(options)], TestBed.inject(EnvironmentInjector));
+  const { instance: board } = createComponent(BoardComponent, { environmentInjector });
+  board.start();
+  const [sketchpad, viewer, tools] = [Sketchpad, DocumentViewer, BoardTools].map((part) =>
+    environmentInjector.get<unknown>(part),
+  ) as [Sketchpad, DocumentViewer, BoardTools];
+  return { board, viewer, tools, canvas: () => sketchpad.GLOBAL_CANVAS! };
+}
+
+/** There is nothing to paint on, and no test depends on it. */
+function doWithoutPaint(): void {
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockImplementation(paintless);
 }
 
 function paintless(this: HTMLCanvasElement) {

@@ -1,4 +1,4 @@
-import { numbersIn } from './board-fields';
+import { numbersIn, type Place } from './board-fields';
 import { ScreenMapping, toDecimal2, type ScreenSize } from './screen-mapping';
 
 /** Where a document's page lies on the sheet that carries the drawing. */
@@ -18,6 +18,18 @@ export function pageOn(screenWidth: number, margins: { left: number; top: number
 export function pageIn(sent: unknown): PageFrame | undefined {
   const { left, top, width } = numbersIn(sent, 'left', 'top', 'width');
   return left === undefined || top === undefined || !width || width < 1 ? undefined : { left, top, width };
+}
+
+/** Where a thing lies whose page has gone from one frame to the other. Cut, it would creep off its word zoom by zoom. */
+export function carriedAlong({ left, top, angle, scaleX, scaleY }: Place, from: PageFrame, to: PageFrame): Place {
+  const growth = to.width / from.width;
+  return {
+    left: to.left + (left - from.left) * growth,
+    top: to.top + (top - from.top) * growth,
+    angle,
+    scaleX: scaleX * growth,
+    scaleY: scaleY * growth,
+  };
 }
 
 /** Places what was drawn on a document: on every screen it lies on the same spot of the page. */

@@ -1,5 +1,5 @@
 import type { FabricObject } from 'fabric';
-import type { ScreenMapping } from '@/records/board/screen-mapping';
+import { carriedAlong, type PageFrame } from '@/records/board/page-mapping';
 import type { BoardCanvas } from './board-canvas';
 import { Stroke } from './stroke';
 
@@ -107,10 +107,13 @@ export class Drawing {
     }
   }
 
-  /** Moves along with a page that lies elsewhere now: what is on it, and what has gone away with it. */
-  follow(mapping: ScreenMapping, isShown: boolean): void {
-    this.canvas.deselect();
-    for (const object of isShown ? this.all() : this.away.values()) object.set(mapping.place(object)).setCoords();
+  /** Moves along with a page that lies elsewhere now: what is on it, and whatever may come back to it. */
+  follow(from: PageFrame, to: PageFrame, isShown: boolean): void {
+    const onPage = isShown ? [...this.canvas.getObjects(), ...this.delPathQueue] : [];
+    const objects = [...onPage, ...this.away.values(), ...[...this.pageHisQueue.values()].flat()];
+    // A page's kept drawing may be on the board as well. And what is selected goes where its selection goes.
+    for (const object of new Set(objects.map((object) => object.group ?? object)))
+      object.set(carriedAlong(object, from, to)).setCoords();
     this.canvas.requestRenderAll();
   }
 

@@ -175,9 +175,8 @@ export class Sketchpad {
   }
 
   /** The document's page lies elsewhere now, and what is drawn on it goes along. */
-  followPage(from: PageFrame, to: PageFrame): void {
-    const mapping = new PageMapping(ownScreen(), ownScreen(), to, from);
-    this.drawing?.follow(mapping, !!this.visit.document?.showLockCtrl());
+  followPage(from: PageFrame, to: PageFrame, isShown: boolean): void {
+    this.drawing?.follow(from, to, isShown);
   }
 
   setCanvasSize(width: number, height: number): void {

@@ -289,7 +289,8 @@ export class DocumentViewer {
     const from = this.page();
     change();
     const to = this.page();
-    if (from.left !== to.left || from.top !== to.top || from.width !== to.width) this.sketchpad.followPage(from, to);
+    if (from.left !== to.left || from.top !== to.top || from.width !== to.width)
+      this.sketchpad.followPage(from, to, this.showLockCtrl());
   }
 
   private sendviewerZoom(wanted: number): void {
