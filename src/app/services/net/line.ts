@@ -12,6 +12,8 @@ const FLUSH_MS = 5000;
 export class Line<In extends object, Out extends object> {
   readonly socket: Socket<In, Out>;
   private isWanted = true;
+  /** How long it stays open once it was closed here. */
+  private closingMs = 0;
   private retryMs = FIRST_RETRY_MS;
   /** The one thing that is waited for: a retry, a connection to settle, or held messages to leave. */
   private timer?: ReturnType<typeof setTimeout>;
@@ -43,7 +45,7 @@ export class Line<In extends object, Out extends object> {
     });
     this.socket.on('connect', () => {
       if (this.isWanted) this.after(SETTLED_MS, () => (this.retryMs = FIRST_RETRY_MS));
-      else this.close();
+      else this.close(this.closingMs);
     });
     // The library comes back by itself after a lost transport, but not after a close by the server.
     this.socket.on('disconnect', (reason) => {
@@ -53,20 +55,32 @@ export class Line<In extends object, Out extends object> {
     });
   }
 
+  /** Whether it was closed here, be it still open for its last words. */
+  get isClosed(): boolean {
+    return !this.isWanted;
+  }
+
   open(): void {
-    if (!this.isWanted) clearTimeout(this.timer);
+    if (this.isClosed) {
+      clearTimeout(this.timer);
+      // Whoever comes back begins anew, as after any close.
+      if (this.socket.connected) this.socket.disconnect();
+    }
     this.isWanted = true;
     addEventListener('online', this.tryNow);
     // Asking a socket that is already opening greets the server twice, which then hangs up.
     if (!this.socket.active) this.socket.connect();
   }
 
-  /** What was sent while the line was still opening gets a moment to leave first. */
-  close(): void {
+  /** An open line ends after `delayMs`. What was sent while it was still opening gets a moment to leave first. */
+  close(delayMs = 0): void {
     this.isWanted = false;
+    this.closingMs = delayMs;
     removeEventListener('online', this.tryNow);
     clearTimeout(this.timer);
-    if (this.socket.active && this.socket.sendBuffer.length) this.after(FLUSH_MS, () => this.socket.disconnect());
+    const isHolding = this.socket.active && this.socket.sendBuffer.length > 0;
+    const waitMs = isHolding ? FLUSH_MS : this.socket.connected && delayMs;
+    if (waitMs) this.after(waitMs, () => this.socket.disconnect());
     else this.socket.disconnect();
   }
 

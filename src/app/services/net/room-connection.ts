@@ -7,6 +7,8 @@ import { Line } from './line';
 import { answerTransfers } from './transfers';
 
 const REJOIN_MS = 200;
+/** Many a server drops what comes together with the end of a line, such as the word that somebody leaves. */
+const LAST_WORDS_MS = 300;
 
 /** Where a connection tells what happens on it. */
 interface Net extends EventPool<NetEvents> {
@@ -36,8 +38,8 @@ export class RoomConnection {
     this.socket
       .on('connect', () => this.announce())
       .on('disconnect', this.noteLoss)
-      .on('chat', (line) => net.invokingEvent('EVNET_CHAT', line))
-      .on('sync-message', (command) => net.invokingEvent('EVNET_SKETCHPAD', command))
+      .on('chat', (line) => this.tell('EVNET_CHAT', line))
+      .on('sync-message', (command) => this.tell('EVNET_SKETCHPAD', command))
       .on('transfer', (message) => this.receiveTransfer(message));
     answerTransfers(net, (message) => this.send('transfer', message));
   }
@@ -62,20 +64,32 @@ export class RoomConnection {
     this.exit();
   }
 
+  /** Nothing more is heard from now on, but the line stays until the server has the last words. */
   exit(): void {
-    clearTimeout(this.rejoin);
-    this.line.close();
+    this.close(LAST_WORDS_MS);
   }
 
-  /** Closes for good: nothing that still arrives reaches the pool. */
+  /**
+   * Closes for good: nothing that still arrives reaches the pool. And at once: a server that keeps one connection for
+   * each user would forget the next one with this.
+   */
   discard(): void {
     this.socket.off('chat').off('sync-message').off('transfer').off('disconnect', this.noteLoss);
-    this.exit();
+    this.close();
+  }
+
+  private close(delayMs?: number): void {
+    clearTimeout(this.rejoin);
+    this.line.close(delayMs);
+  }
+
+  private tell<Name extends keyof NetEvents>(name: Name, news: NetEvents[Name]): void {
+    if (!this.line.isClosed) this.net.invokingEvent(name, news);
   }
 
   private announce(): void {
-    // A line that opened only to let held messages leave has closed again by now.
-    if (!this.socket.connected) return;
+    // A line that opens only to let held messages leave announces nobody.
+    if (this.line.isClosed) return;
     this.net.isOpen.set(true);
     const { roomId, userId } = this.data;
     if (userId) this.socket.emit('online', { userId });
@@ -90,6 +104,6 @@ export class RoomConnection {
 
   private receiveTransfer(message: TransferMessage): void {
     if (message.replyCode === 'OK') return;
-    this.net.invokingEvent(message.replyCode === 'NOT' ? `${message.code}_err` : message.code, message);
+    this.tell(message.replyCode === 'NOT' ? `${message.code}_err` : message.code, message);
   }
 }
