@@ -131,13 +131,15 @@ export function openBoard(options: BoardOptions, { sw, sh }: ScreenSize) {
     },
   );
   doWithoutPaint();
-  const environmentInjector = createEnvironmentInjector([provideBoard(options)], TestBed.inject(EnvironmentInjector));
-  const { instance: board } = createComponent(BoardComponent, { environmentInjector });
+  const injector = createEnvironmentInjector([provideBoard(options)], TestBed.inject(EnvironmentInjector));
+  const { instance: board } = createComponent(BoardComponent, { environmentInjector: injector });
   board.start();
-  const [sketchpad, viewer, tools] = [Sketchpad, DocumentViewer, BoardTools].map((part) =>
-    environmentInjector.get<unknown>(part),
-  ) as [Sketchpad, DocumentViewer, BoardTools];
-  return { board, viewer, tools, canvas: () => sketchpad.GLOBAL_CANVAS! };
+  return {
+    board,
+    viewer: injector.get(DocumentViewer),
+    tools: injector.get(BoardTools),
+    canvas: () => injector.get(Sketchpad).GLOBAL_CANVAS!,
+  };
 }
 
 /** There is nothing to paint on, and no test depends on it. */
