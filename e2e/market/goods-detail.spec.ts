@@ -3,9 +3,11 @@ import { GOODS, SKUS } from '../../server/seeds/goods-table';
 import { walletOf } from '../support/asking';
 import { PEOPLE, answerAlert, expect, expectToast, test, topModal } from '../support/fixtures';
 import { detailOf, storedGoods } from '../support/goods-detail';
+import { standStill } from '../support/inspection';
+import { doubleTap } from '../support/screen';
 
 const { pupil, pupilWithoutMoney, blankPupil, teacher } = PEOPLE;
-const { service, product, free } = GOODS;
+const { service, product, free, withoutPicture } = GOODS;
 
 const button = (page: Page, name: string | RegExp) => page.locator('goods-view').getByRole('button', { name });
 const player = (page: Page) => page.locator('#video_player');
@@ -79,6 +81,19 @@ test('a pupil without money keeps the trial, and his marks and comments outlive 
   await answerAlert(other, { message: '您确认删除此评论吗?' }, '确认');
   await expect(comments.first()).toContainText(/新同学.*null/);
   await expect(counter).toHaveText(`${appraise + 1}`);
+});
+
+test('a comment that is sent by a double tap calls no teacher', async ({ user, server }) => {
+  const { usable } = await walletOf(server, pupil);
+  const page = await user(pupil, { path: detailOf(withoutPicture), clock: true });
+  await button(page, '评论').click();
+  await page.getByLabel('评价内容').fill('666');
+  await standStill(page);
+  await doubleTap(button(page, '提 交'));
+  await expect(page.locator('app-appraisal-list article').last()).toHaveText('666');
+  // By the answer to a later request, one that the second tap had sent would have arrived.
+  await Promise.all([page.waitForResponse(/\/follow\/(add|delete)$/), button(page, '关注').click()]);
+  expect((await walletOf(server, pupil)).usable).toBe(usable);
 });
 
 test('a script in a description runs neither in the detail nor in the editor', async ({ user, server }) => {

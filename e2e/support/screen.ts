@@ -18,6 +18,18 @@ export async function press(within: Page | Locator, ...names: (string | RegExp)[
   }
 }
 
+/** Taps twice on the spot where this stands. The page needs a clock of its own, which stands still at the first tap. */
+export async function doubleTap(control: Locator): Promise<void> {
+  const page = control.page();
+  const { x, y, width, height } = (await control.boundingBox())!;
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  await tap();
+  await page.clock.runFor(300);
+  await tap();
+  await page.clock.resume();
+}
+
 /** Waits until the app shows this route. A text is the whole path, such as "/phone/home"; the query may be any. */
 export async function expectRoute(page: Page, route: string | RegExp): Promise<void> {
   const current = () => new URL(page.url()).hash.slice(1);

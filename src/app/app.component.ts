@@ -13,6 +13,7 @@ import { PushService } from './services/push/push.service';
 import { UserService } from './services/login/user.service';
 import { Utils } from './services/utils/utils';
 import { PageLinks } from './services/core/page-link';
+import { guardSecondTaps } from './services/core/second-taps';
 
 const REPLAY_AFTER_RESUME_MS = 400;
 const OFFLINE_TOAST_MS = 1000;
@@ -80,6 +81,7 @@ export class AppComponent {
   }
 
   private addEventListener(): void {
+    guardSecondTaps();
     this.platform.resume.subscribe(() => {
       console.log('进入，前台展示');
       this.native.setBackgroundRunning({ flag: 'NO' });
