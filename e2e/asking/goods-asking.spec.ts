@@ -6,7 +6,7 @@ import { expectOnline, questionOf } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
 import { detailOf } from '../support/goods-detail';
 import { WITHOUT_TIPS } from '../support/lesson';
-import { button } from '../support/screen';
+import { button, doubleTap } from '../support/screen';
 
 const { pupil, teacher, secondTeacher, thirdTeacher } = PEOPLE;
 const { service, withoutVideo, free } = GOODS;
@@ -23,32 +23,18 @@ async function askBy(page: Page, name: string): Promise<string> {
   return ((await response.json()) as Data<string>).data;
 }
 
-/** The second tap comes when the sheet that the first has opened is halfway through its rise. */
-async function tapTwice(page: Page, name: string): Promise<void> {
-  const content = `.pop-menu-content, .pop-menu-box::after {
-    animation-delay: -0.2s !important;
-    animation-play-state: paused !important;
-  }`;
-  const { x, y, width, height } = (await button(page, name).boundingBox())!;
-  const stillness = await page.addStyleTag({ content });
-  await button(page, name).click();
-  await expect(page.getByRole('dialog')).toBeVisible();
-  await page.mouse.click(x + width / 2, y + height / 2);
-  await stillness.evaluate((style: Element) => style.remove());
-}
-
 test('a question by the minute rings at the owner and the staff alone, and leads into the lesson', async ({
   user,
   server,
 }) => {
   const [she, owner, staff, stranger] = await Promise.all([
-    user(pupil, { ...FOR_LESSON, path: detailOf(service) }),
+    user(pupil, { ...FOR_LESSON, path: detailOf(service), clock: true }),
     user(teacher),
     user(thirdTeacher, { ...FOR_LESSON, device: 'tablet' }),
     user(secondTeacher),
   ]);
   await expectOnline(server, pupil, teacher, secondTeacher, thirdTeacher);
-  await tapTwice(she, '开始提问');
+  await doubleTap(button(she, '开始提问'));
   const id = await askBy(she, '计时提问');
   await expect(dialog(she)).toContainText('派单中');
   for (const page of [owner, staff]) await expect(offer(page)).toContainText(pupil.name);

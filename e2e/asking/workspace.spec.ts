@@ -111,8 +111,6 @@ test('after a change of role and back she asks, he takes it, and both lists foll
   // The unread marks are read once the new rows are there.
   await Promise.all([she.waitForResponse(/questionsQueue\/mine/), press(she, '刷新')]);
   await expect(questionRows(she).first().locator('[aria-current]')).toHaveCount(1);
-  // The late half of a double tap: a sheet that opened again would cover the row.
-  await button(she, '开始提问').dispatchEvent('click', { detail: 2 });
   await Promise.all([expectToast(she, '正在派单,请稍候...'), questionRows(she).first().click()]);
   await press(he, '抢 答');
   await expect(roomOf(she)).toBeVisible();

@@ -28,9 +28,6 @@ const PICS: Choice<AskSettings['pic']>[] = [
   { value: 'common', text: '无图' },
 ];
 
-/** Both buttons stand in one place: a double tap's second half would ask unseen, or open the sheet again. */
-const isSecondTap = ({ detail }: UIEvent) => detail > 1;
-
 /** "开始提问", and the sheet behind it. A picture is posted as soon as it is there. */
 @Component({
   selector: 'app-ask-sheet',
@@ -75,8 +72,7 @@ export class AskSheetComponent {
     onScreen({ running: () => () => this.giveUp() });
   }
 
-  protected open(tap: UIEvent): void {
-    if (isSecondTap(tap)) return;
+  protected open(): void {
     this.showAskCfg.set(true);
     void this.asking().load();
   }
@@ -86,8 +82,7 @@ export class AskSheetComponent {
     this.showAskCfg.set(false);
   }
 
-  protected askConfirm(tap: UIEvent, chooser: HTMLInputElement): void {
-    if (isSecondTap(tap)) return;
+  protected askConfirm(chooser: HTMLInputElement): void {
     const { pic } = this.asking().preferences.askCfg();
     // A picture that waits for another try comes before a new one, but not before none.
     if (pic === 'common') this.picker.drop();
