@@ -25,6 +25,8 @@ const cards = (page: Page, hasText?: string) => page.locator('app-question-card:
 const open = (page: Page, hasText: string) =>
   cards(page, hasText).first().getByRole('button', { name: hasText }).click();
 const face = (page: Page, name: string) => page.locator('[app-face]:visible', { hasText: name });
+/** The chip of the label that the list on screen stands on. */
+const chosen = (page: Page) => page.locator('app-phone-questions .chip.selected:visible');
 const scrollToEnd = (page: Page) => page.locator('app-list-end:visible').scrollIntoViewIfNeeded();
 
 test('a pupil pages through her questions, reads one, deletes one, and finds picture and teacher', async ({
@@ -160,6 +162,52 @@ test('a search goes on beneath the list: taken, it leads into the room and back;
   await open(page, '答疑中');
   await expectRoute(page, new RegExp(`^/tutor\\?roomId=A${id}&type=answer&key=${id}&initiator=0`));
   expect(await questionOf(server, pupil, id)).toMatchObject({ kinds: '0', state: '1' });
+});
+
+test('what she asks from the home shows once in her own list, and moves no list on her other device', async ({
+  user,
+}) => {
+  const storage = { currentLabelCode: LABELS.maths.labelCode };
+  const [page, other] = await Promise.all([
+    user(pupil, { path: TAB, storage, clock: true }),
+    user(pupil, { path: TAB, storage }),
+  ]);
+  const pass = await holdTime(page);
+  await expect(chosen(page)).toHaveText('数学');
+  await page.getByRole('tab', { name: '首页' }).click();
+  await openAskSheet(page);
+  await tapInSheet(page, '物理');
+  await addPhoto(page);
+  const id = await posted(page);
+  await expect(page.getByRole('timer')).toHaveText('60');
+  await pass(60);
+  await press(page, '发布讲解任务', '确认(10)');
+  await expectRoute(page, new RegExp(`^/chat\\?questionId=${id}$`));
+  await press(page, '返回');
+  await page.getByRole('tab', { name: '问答' }).click();
+  await expect(chosen(page)).toHaveText('物理');
+  await expect(cards(page).first()).toHaveText(/视频讲解\s*派单中\s*刚刚/);
+
+  await press(page, '数学');
+  for (const list of [page, other]) {
+    await Promise.all([list.waitForResponse(/questions\/asker/), pullDown(list)]);
+    await expect(chosen(list)).toHaveText('数学');
+  }
+});
+
+test('a task that he accepts among all shows once in his own list', async ({ user }) => {
+  const page = await user(teacher, answering('数学'));
+  await expect(chosen(page)).toHaveText('数学');
+  await page.getByRole('tab', { name: '首页' }).click();
+  await press(page, '全部');
+  await page.getByRole('article').filter({ hasText: '拉力的力臂' }).getByRole('button').first().click();
+  await answerAlert(page, { header: '接单确认', message: '您确认承接此单吗?' }, '确认');
+  await expectRoute(page, new RegExp(`^/marking\\?key=${TASKS.open.id}$`));
+  await press(page, '退出');
+  await expect(page.locator('tasks-pool .chip.selected')).toHaveText('全部');
+  await page.getByRole('tab', { name: '问答' }).click();
+  await expect(chosen(page)).toHaveText('物理');
+  await expect(cards(page, '答疑中').first()).toBeVisible();
 });
 
 test('the history reads on past a page that nobody took', async ({ user, server }) => {

@@ -39,6 +39,13 @@ export class LabelChoice<Identity extends LabelPlace> {
     if (name !== ALL_LABELS) GlobalData.setStorageItem(NAME_KEY, name);
   }
 
+  /** Shows this label here alone, if it is offered: what other strips start from stays. Answers whether it is. */
+  goTo(code: string | null): boolean {
+    const identity = this.identities().find(({ labelCode }) => labelCode === code);
+    if (identity) this.chosenName.set(identity.labelName);
+    return !!identity;
+  }
+
   /**
    * For identities that have just been read. Answers whether the choice has stayed, as it does while it is offered:
    * only without one does the remembered label count, which may be another strip's, and then the first.

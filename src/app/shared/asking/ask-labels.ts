@@ -67,6 +67,12 @@ export class AskLabels {
     this.loadChannels();
   }
 
+  /** Shows this label here alone, if the user has it: what other screens start from stays. */
+  goTo(code: string | null): void {
+    const label = this.identities.value()?.find(({ labelCode }) => labelCode === code);
+    if (label) this.code.set(label.labelCode);
+  }
+
   /** Whether the user is known to be no member of this channel, or no longer under the chosen label. */
   lacksChannel(channel: string): boolean {
     return this.joined.value()?.rows.every(({ channelCode }) => channelCode !== channel) ?? false;

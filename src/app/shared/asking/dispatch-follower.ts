@@ -15,6 +15,7 @@ import { LiveRooms } from '@/services/push/live-rooms';
 import { PushService } from '@/services/push/push.service';
 import { SolvePushes } from '@/services/push/solve-pushes';
 import { Utils } from '@/services/utils/utils';
+import { LastSteps } from '../last-steps';
 import { OneAtATime } from '../one-at-a-time';
 import type { Wish } from '../wish';
 import type { DispatchManner } from './dispatch-manner';
@@ -45,6 +46,7 @@ export class DispatchFollower {
   private readonly questions = inject(QuestionsService);
   private readonly rooms = inject(LiveRooms);
   private readonly state = inject(StateService);
+  private readonly steps = inject(LastSteps);
   private readonly utils = inject(Utils);
 
   private readonly userId = computed(() => this.globalData.userProfile().userId);
@@ -162,9 +164,11 @@ export class DispatchFollower {
     return isOk(answer) && !isSearching(answer.data) && !isRunningLesson(answer.data);
   }
 
-  private follow(id: string, manner: DispatchManner, { imgUrl, batch }: NewQuestion, early: SolveMessage[]): void {
+  private follow(id: string, manner: DispatchManner, question: NewQuestion, early: SolveMessage[]): void {
+    const { imgUrl, batch, labelCode } = question;
     const canBecomeTask = manner.offersTask && !!imgUrl && batch !== '1';
     this.hasFoundNobody.set(false);
+    this.steps.note('asker', labelCode);
     this.globalData.isFlash = true;
     this.run({ id, manner }, { canBecomeTask, start: Date.now() });
     early.forEach((message) => this.onPushMessage(message));
@@ -313,6 +317,8 @@ export class DispatchFollower {
   private finish(outcome: Outcome): void {
     const id = this.questionId();
     this.forget();
+    // She has thought better of it, and reads on where she was.
+    if (outcome === 'cancelled') this.steps.take('asker');
     this.globalData.isFlash = true;
     // It would go on offering to stop what has ended.
     this.alert?.abort();

@@ -6,6 +6,7 @@ import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
+import { LastSteps } from '../last-steps';
 import type { Wish } from '../wish';
 
 const NEWEST = { pageNum: 1, pageSize: 5, orderByColumn: 'create_time', isAsc: 'desc' } as const;
@@ -15,6 +16,7 @@ export class TaskPosting {
   private readonly globalData = inject(GlobalData);
   private readonly links = inject(PageLinks);
   private readonly questions = inject(QuestionsService);
+  private readonly steps = inject(LastSteps);
   private readonly utils = inject(Utils);
 
   /** `wish` is that of the draft. Answers the task's id, and after a refusal nothing. */
@@ -24,6 +26,7 @@ export class TaskPosting {
     const options = { words: [imgUrl, answererId], findDone: () => this.findPosted(task) };
     const answer = await firstValueFrom(wish.post(this.questions.applyQueue, task, options));
     if (!isOk(answer)) return void this.utils.showToast(answer.msg);
+    this.steps.note('asker', task.labelCode);
     this.globalData.isFlash = true;
     await this.links.go('chat', { questionId: answer.data });
     return answer.data;

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { AnswererService } from '@/services/api/answerer.service';
 import { LabelChoice } from '@/shared/label-choice';
+import { LastSteps } from '@/shared/last-steps';
 import { withRetry } from '@/shared/reading';
 import { HeldLabels } from '../labels/held-labels';
 import { People, type Person } from './people';
@@ -8,6 +9,8 @@ import { QuestionList, type QuestionListOptions } from './question-list';
 
 /** An answerer's labels, the people of the chosen one, and the questions that label and person leave. */
 export class AnswererQuestions {
+  private readonly steps = inject(LastSteps);
+
   readonly held = new HeldLabels(inject(AnswererService).my, { onValue: () => this.followLabels() });
   readonly labelRead = withRetry(this.held, () => this.load());
   readonly labels = new LabelChoice(this.held.rows);
@@ -24,6 +27,8 @@ export class AnswererQuestions {
   }
 
   selectLabel(name: string): void {
+    // Labels that are still on their way must not lead away from here.
+    this.steps.take('answerer');
     this.labels.select(name);
     this.showLabel();
   }
@@ -36,7 +41,8 @@ export class AnswererQuestions {
 
   /** A list that is narrowed to one person stays so for as long as their label does. */
   private followLabels(): void {
-    const stays = this.labels.keep();
+    const hasStepped = this.labels.goTo(this.steps.take('answerer'));
+    const stays = this.labels.keep() && !hasStepped;
     if (stays && this.people.chosen()) this.list.reload();
     else this.showLabel();
   }

@@ -9,6 +9,7 @@ import type { Answer } from '@/services/core/http.service';
 import { PageLinks } from '@/services/core/page-link';
 import { Utils } from '@/services/utils/utils';
 import { ALL_LABELS, LabelChoice } from '@/shared/label-choice';
+import { LastSteps } from '@/shared/last-steps';
 import { PagedList } from '@/shared/lists/paged-list';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { Reading, withRetry } from '@/shared/reading';
@@ -31,6 +32,7 @@ export class TaskList {
   private readonly questions = inject(QuestionsService);
   private readonly profile = inject(GlobalData).userProfile;
   private readonly links = inject(PageLinks);
+  private readonly steps = inject(LastSteps);
   private readonly utils = inject(Utils);
   private readonly grabbing = new OneAtATime();
 
@@ -89,6 +91,7 @@ export class TaskList {
     const grab = firstValueFrom(this.questions.grabQueue({ id: task.id ?? '' }));
     const [answer] = await Promise.all([grab, this.options.onConfirmed?.()]);
     if (!isOk(answer) && !(await this.isHeld(task))) return this.utils.showToast(answer.msg);
+    this.steps.note('answerer', task.labelCode);
     this.tasks.change(({ id }) => id === task.id, { answererId: this.profile().userId ?? '' });
     await this.openRecording(task);
   }

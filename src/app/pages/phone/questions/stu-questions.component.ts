@@ -18,6 +18,7 @@ import { AskLabels } from '@/shared/asking/ask-labels';
 import { taskBody } from '@/shared/asking/question-bodies';
 import { SignedAnswerers } from '@/shared/asking/signed-answerers';
 import { TaskPosting } from '@/shared/asking/task-posting';
+import { LastSteps } from '@/shared/last-steps';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
@@ -58,6 +59,7 @@ export class StuQuestionsPage {
   private readonly links = inject(PageLinks);
   private readonly native = inject(NativeService);
   protected readonly picker = new PicturePicker();
+  private readonly steps = inject(LastSteps);
   private readonly tasks = new TaskPosting();
   private readonly utils = inject(Utils);
   private readonly posting = new OneAtATime();
@@ -68,7 +70,7 @@ export class StuQuestionsPage {
 
   protected readonly list = new QuestionList('asker');
   protected readonly actions = new CardActions(this.list);
-  protected readonly labels = new AskLabels({ withChannels: false, onLabels: () => this.showLabel() });
+  protected readonly labels = new AskLabels({ withChannels: false, onLabels: () => this.followLabels() });
   protected readonly labelRead = withRetry(this.labels.identities, () => this.doFlash());
   protected readonly answerers = new SignedAnswerers(this.labels.labelCode);
   protected readonly icons = { camera, heart, megaphoneOutline, personAddOutline };
@@ -101,6 +103,8 @@ export class StuQuestionsPage {
   }
 
   protected selectLabel(labelCode: string): void {
+    // Labels that are still on their way must not lead away from here.
+    this.steps.take('asker');
     this.labels.selectLabel({ labelCode });
     this.answerers.clearPicks();
     this.showLabel();
@@ -128,6 +132,11 @@ export class StuQuestionsPage {
       return !!(await this.tasks.post(task, wish));
     };
     await this.posting.run(() => this.picker.photograph(post, { voice: true }));
+  }
+
+  private followLabels(): void {
+    this.labels.goTo(this.steps.take('asker'));
+    this.showLabel();
   }
 
   private showLabel(): void {
