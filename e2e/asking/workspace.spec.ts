@@ -129,6 +129,18 @@ test('after a change of role and back she asks, he takes it, and both lists foll
   await expect(dispatchBox(she)).toHaveCount(0);
 });
 
+test('a task that he accepts in the hall shows in his workspace, whose label was another', async ({ user }) => {
+  const page = await user(teacher, TABLET);
+  await expect(chosenLabel(page)).toHaveText('数学');
+  await press(page, '任务大厅', '全部');
+  await page.getByRole('article').filter({ hasText: '拉力的力臂' }).getByRole('button', { name: '结算' }).click();
+  await answerAlert(page, { header: '接单确认', message: '您确认承接此单吗?' }, '确认');
+  await expectRoute(page, /^\/marking/);
+  await press(page, '退出');
+  await expect(chosenLabel(page)).toHaveText('物理');
+  await expect(questionRows(page).filter({ hasText: '答疑中' })).toHaveCount(2);
+});
+
 test('a search that nobody answers is cancelled, replaced, or becomes a task', async ({ user, server }) => {
   const page = await user(pupil, { ...TABLET, clock: true });
   const stateOf = (id: string) => expect.poll(async () => (await questionOf(server, pupil, id)).state);

@@ -13,7 +13,7 @@ const UNITS: [Intl.RelativeTimeFormatUnit, number][] = [
 const WORDING = new Intl.RelativeTimeFormat('zh-CN');
 
 /** How far a time is from now, in the largest unit that fits: "5分钟前", "2天后", and "刚刚" below a minute. */
-@Pipe({ name: 'relativeTime' })
+@Pipe({ name: 'relativeTime', pure: false })
 export class RelativeTimePipe implements PipeTransform {
   transform(value: Maybe<DateValue>): string {
     const distance = toDate(value || NaN).getTime() - Date.now();

@@ -93,10 +93,11 @@ export class AskerWorkspace implements Workspace {
     const chosen = this.people.chosen();
     const offerTo = chosen?.signing && this.people.isOnline(chosen) ? [chosen.userId] : [];
     const asked = await this.asking.ask({ imgUrl: url, voiceUrl: voice, offerTo });
-    if (!asked || !isLive(asked)) return !!asked;
-    this.pane.show(asked.id);
-    // Nobody has taken it yet, so a list of one answerer's questions would soon lose it.
+    if (!asked) return false;
+    // Nobody has taken it yet, so a list of one answerer's questions would lack it or soon lose it.
     if (this.list.filter()?.partnerId) this.list.show({ labelCode: this.labelCode() });
+    if (!isLive(asked)) return true;
+    this.pane.show(asked.id);
     // What the server adds to a question stays unknown until the next load; a row shows none of it yet.
     this.list.putFirst({ ...asked, state: '0', createTime: new Date().toISOString() } as ListedQuestion);
     return true;
