@@ -1,3 +1,5 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { DatetimeFormatPipe } from './datetime-format.pipe';
 import { DefaultPicPipe } from './default-pic.pipe';
@@ -30,7 +32,22 @@ describe('relativeTime', () => {
     ['never', ''],
   ])('%j reads %j', (value, text) => {
     vi.useFakeTimers({ now: new Date(2025, 5, 15, 12) });
-    expect(new RelativeTimePipe().transform(value)).toBe(text);
+    expect(TestBed.runInInjectionContext(() => new RelativeTimePipe()).transform(value)).toBe(text);
+  });
+
+  it('grows on a screen that nobody touches', async () => {
+    @Component({ imports: [RelativeTimePipe], template: `{{ time | relativeTime }}` })
+    class List {
+      protected readonly time = Date.now();
+    }
+    vi.useFakeTimers();
+    const { nativeElement } = TestBed.createComponent(List);
+    const ages: string[] = [];
+    for (const seconds of [1, 180, 86_400]) {
+      await vi.advanceTimersByTimeAsync(seconds * 1000);
+      ages.push(nativeElement.textContent);
+    }
+    expect(ages).toEqual(['刚刚', '3分钟前', '1天前']);
   });
 });
 

@@ -1,4 +1,4 @@
-import { Pipe, type PipeTransform } from '@angular/core';
+import { DestroyRef, InjectionToken, Pipe, inject, signal, type PipeTransform } from '@angular/core';
 import { type DateValue, toDate } from '@/basics/dates';
 import type { Maybe } from '@/basics/values';
 
@@ -12,10 +12,23 @@ const UNITS: [Intl.RelativeTimeFormatUnit, number][] = [
 ];
 const WORDING = new Intl.RelativeTimeFormat('zh-CN');
 
+/** Counts the minutes. Each redraws the views that read it, so that ages also grow while nobody touches the screen. */
+const MINUTES = new InjectionToken('minutes', {
+  factory: () => {
+    const minutes = signal(0);
+    const timer = setInterval(() => minutes.update((count) => count + 1), 60_000);
+    inject(DestroyRef).onDestroy(() => clearInterval(timer));
+    return minutes;
+  },
+});
+
 /** How far a time is from now, in the largest unit that fits: "5分钟前", "2天后", and "刚刚" below a minute. */
 @Pipe({ name: 'relativeTime', pure: false })
 export class RelativeTimePipe implements PipeTransform {
+  private readonly minutes = inject(MINUTES);
+
   transform(value: Maybe<DateValue>): string {
+    this.minutes();
     const distance = toDate(value || NaN).getTime() - Date.now();
     if (Number.isNaN(distance)) return '';
     const fitting = UNITS.find(([, length]) => Math.abs(distance) >= length);
