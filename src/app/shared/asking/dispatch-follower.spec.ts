@@ -16,6 +16,8 @@ import {
   pass,
   setUpDispatch,
 } from '../../../testing/dispatch-test-bed';
+import { LastSteps } from '../last-steps';
+import type { DispatchFollower } from './dispatch-follower';
 import { DISPATCH_MANNERS } from './dispatch-manner';
 
 const { sheet, workspace, goods, purchase } = DISPATCH_MANNERS;
@@ -80,6 +82,19 @@ describe('a search that nobody takes', () => {
     await pass(610);
     expect([app.follower.questionId(), app.waiting()]).toEqual([undefined, []]);
   });
+});
+
+it.each([
+  ['101', PUBLISH, (follower: DispatchFollower) => follower.phases.appointPost()],
+  [null, CANCEL, (follower: DispatchFollower) => follower.cancelQuestion()],
+])('leaves the label %s for her list after %s', async (labelCode, ending, end) => {
+  const app = setUpDispatch();
+  await app.ask();
+  await pass(60);
+  app.follower.phases.assignment.set('publishNow');
+  void end(app.follower);
+  await app.reply(ending, OK);
+  expect(TestBed.inject(LastSteps).take('asker')).toBe(labelCode);
 });
 
 describe('pushes', () => {

@@ -4,6 +4,7 @@ import { describe, expect, it, vi } from 'vitest';
 import type { SolveMessage } from '@/records/push-messages';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
+import { LastSteps } from '@/shared/last-steps';
 import { withScriptedServer } from '../../../../testing/scripted-server';
 import { AnswererQuestions } from './answerer-questions';
 import { QuestionList } from './question-list';
@@ -42,6 +43,8 @@ async function setUp() {
     ]);
   return { ...server, load, modal, asked, people: server.subject.people };
 }
+
+type Setup = Awaited<ReturnType<typeof setUp>>;
 
 describe('AnswererQuestions', () => {
   it('shows the askers of all scenes of a label, with their online marks, though another list has failed', async () => {
@@ -91,6 +94,34 @@ describe('AnswererQuestions', () => {
     expect([people.chosen()?.userId, await asked()]).toEqual(['a', [['英语', 'a']]]);
     await load(signing('2', 'b', '204'));
     expect([people.chosen(), (await asked()).at(-1)]).toEqual([undefined, ['英语', '']]);
+  });
+
+  it.each([
+    ['101', ['数学', '']],
+    ['204', ['英语', '']],
+    ['999', ['英语', 'a']],
+  ])('goes once to the label %s of a task that he has accepted: %o', async (labelCode, shown) => {
+    const { subject, people, asked, load } = await setUp();
+    subject.selectPerson(people.all()[0]);
+    TestBed.inject(LastSteps).note('answerer', labelCode);
+    await load(signing('1', 'a', '103'));
+    expect((await asked()).at(-1)).toEqual(shown);
+    // The hall starts from there.
+    expect(localStorage.getItem('currentLabelName')).toBe('英语');
+    subject.selectLabel('英语');
+    await load(signing('1', 'a', '103'));
+    expect(subject.labels.name()).toBe('英语');
+  });
+
+  it.each([
+    ['he taps a label before they have come', ({ subject }: Setup) => subject.selectLabel('英语')],
+    ['somebody else logs in', () => TestBed.inject(GlobalData).updateUserProfile({ userId: 'next' })],
+  ])('lets labels that come lead nowhere when %s', async (_, happen) => {
+    const app = await setUp();
+    TestBed.inject(LastSteps).note('answerer', '101');
+    happen(app);
+    await app.load(signing('1', 'a', '103'));
+    expect(app.subject.labels.name()).toBe('英语');
   });
 
   it('reloads under label and person when a question is closed, also after an older list has gone', async () => {

@@ -24,7 +24,7 @@ export default class TeaHomePage {
 
   readonly data = input<WorkspaceQuery>({});
 
-  /** The hall opens on the label that was chosen last, which is the workspace's. */
+  /** The hall opens on the label that he has chosen last, mostly the workspace's. */
   protected openPoolPage(): void {
     void this.links.modal('taskPool');
   }
