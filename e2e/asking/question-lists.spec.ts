@@ -108,7 +108,7 @@ test('a teacher sees a rating arrive, narrows his list to one pupil and calls he
     await expect(he.locator('app-askers-detail')).toHaveCount(0);
   }
   await he.getByRole('button', { name: '待签约' }).click();
-  await expectRoute(he, new RegExp(`^/stu-profile\\?userId=${waiting.asker.id}&answererId=${waiting.id}&`));
+  await expectRoute(he, new RegExp(`^/stu-profile\\?userId=${waiting.asker.id}&answererId=${waiting.id}$`));
   await leaveProfile('- 拒 约');
   await cards(he).getByLabel(`${pupil.name}的主页`).click();
   await expectRoute(he, new RegExp(`^/stu-profile\\?userId=${pupil.id}&answererId=${signed.id}$`));
