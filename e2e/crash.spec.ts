@@ -40,7 +40,7 @@ test('after a crash one search is taken, and one that nobody follows returns its
   await expect(() => server.ok(teacher.id, 'POST /velko/questions/grab', { id: taken })).toPass();
   await device.endAsync();
   await server.crash(HOUR);
-  await Promise.all([expectState(server, forgotten, '-1'), expectState(server, taken, '-3')]);
+  await Promise.all([expectState(server, forgotten, '-1'), expectState(server, taken, '-2')]);
   await expectHers({});
 });
 

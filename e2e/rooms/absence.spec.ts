@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { addPhoto, askButton, openAskSheet, posted, tapInSheet, walletOf } from '../support/asking';
 import { expectOnline, questionOf } from '../support/dispatch';
-import { PEOPLE, expect, expectRoute, test } from '../support/fixtures';
+import { PEOPLE, answerAlert, expect, expectRoute, test } from '../support/fixtures';
 import { TABLET, exitRoom, meet, openWithCamera, roomOf, startClocks, time } from '../support/lesson';
 import { button } from '../support/screen';
 
@@ -45,7 +45,7 @@ test.describe('her phone dies after she has asked', () => {
   }
 
   for (const comesBack of [true, false])
-    test(`the teacher waits, and she ${comesBack ? 'is led in once it is on again' : 'pays nothing when he goes'}`, async ({
+    test(`the teacher waits, and she ${comesBack ? 'is led in once it is on again' : 'reads that it cost nothing when he has gone'}`, async ({
       user,
       server,
     }) => {
@@ -62,7 +62,7 @@ test.describe('her phone dies after she has asked', () => {
       if (!comesBack) {
         await exitRoom(he);
         await expect(roomOf(he)).toHaveCount(0);
-        await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '-3' });
+        await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '-2' });
       }
       const she = await phone.context().newPage();
       await she.goto('/');
@@ -72,6 +72,15 @@ test.describe('her phone dies after she has asked', () => {
       } else {
         await expectRoute(she, '/phone/home');
         expect(await walletOf(server, pupil)).toEqual(purse);
+        await she.getByRole('tab', { name: '问答' }).click();
+        const card = she.locator('app-question-card:visible').first();
+        await expect(card).toContainText('已取消');
+        await card.getByRole('button', { name: '实时答疑' }).click();
+        await expect(she.getByText('双方未能见面，答疑已取消，未产生费用')).toBeVisible();
+        await button(she, '返回').click();
+        await card.getByLabel('删除').click();
+        await answerAlert(she, { header: '删除确认', message: '您确认删除吗?' }, '确认');
+        await expect(card).not.toContainText('已取消');
       }
     });
 });

@@ -9,7 +9,7 @@ export function tell(userId: string, code: SolveMessage['code'], question: Quest
   push(userId, { type: 'solve', code, tid: id, uid: askerId, ...taken, channelCode, state }, logins);
 }
 
-/** Tells the asker of a task what has become of it. News of the dispatch would lead into a live room. */
-export function tellOfTask({ id, askerId }: Question, title: string): void {
+/** Tells the asker in words what has become of her question. News of the dispatch would lead into a live room. */
+export function tellAsker({ id, askerId }: Question, title: string): void {
   push(askerId, { type: 'urge', title, questionId: id });
 }

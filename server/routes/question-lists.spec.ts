@@ -1,16 +1,21 @@
 import { describe, expect, it } from 'vitest';
 import type { Page } from '@/records/api-response';
-import type { ListedQuestion, QuestionQueueItem } from '@/records/question';
+import { MISSED_TEXT, type ListedQuestion, type QuestionQueueItem } from '@/records/question';
 import {
+  OK,
   act,
   apply,
   ask,
+  cancelTask,
   chen,
+  lesson,
   online,
   otherPupil,
   pupil,
   queue,
+  read,
   reward,
+  send,
   su,
   watchPurse,
 } from '../data/questions/testing';
@@ -64,6 +69,27 @@ describe("one's own questions", () => {
       (await list(...request)).rows.filter(({ answererFlag }) => answererFlag === '0').map(({ id }) => id);
     expect(await flagged(pupil, 'asker')).toEqual([unreadByPupil.id]);
     expect(await flagged(chen, 'answerer')).toEqual([unreadByTeacher.id]);
+  });
+});
+
+describe('a lesson in which the two never met', () => {
+  it.each<[string, (id: string) => Promise<unknown>]>([
+    ['she gives up waiting', (id) => send(pupil, 'stopTiming', id)],
+    ['he gives up waiting', (id) => send(chen, 'stopTiming', id).then(() => send(chen, 'complete', id))],
+    ['he gives it back in its chat', (id) => cancelTask(chen, id)],
+    ['both leave at once', (id) => Promise.all([pupil, chen].map((userId) => send(userId, 'stopTiming', id)))],
+  ])('is on her list alone, where she can delete it, and both read why it is over: %s', async (_, end) => {
+    const id = await lesson();
+    await end(id);
+    expect((await list(pupil, 'asker', { state: '-2' })).rows[0]).toMatchObject({ id, state: '-2' });
+    expect(await ids(chen, 'answerer')).not.toContain(id);
+    // Who is still on his way in reads the record, and leaves by the usual steps.
+    expect(await Promise.all([send(chen, 'stopTiming', id), send(pupil, 'stopTiming', id)])).toEqual([OK, OK]);
+    expect((await remove(chen, id)).code).toBe(500);
+    expect((await remove(pupil, id)).code).toBe(200);
+    expect(await ids(pupil, 'asker')).not.toContain(id);
+    for (const userId of [pupil, chen])
+      expect((await read(userId, id)).data.timing).toMatchObject({ timingFlag: '2', endText: MISSED_TEXT });
   });
 });
 

@@ -7,7 +7,7 @@ import type { QuestionQueueItem, QuestionReply } from '@/records/question';
 import { bindings } from '../data/bindings';
 import { dissolveChannelsOf } from '../data/channels/testing';
 import { act, apply, ask, cancelTask, complete, evaluate, postTask, queue, read } from '../data/questions/testing';
-import { REPLY, bar, codesOf, online, pass, useStillClock, watchPurse } from '../data/questions/testing';
+import { REPLY, bar, codesOf, meetIn, online, pass, useStillClock, watchPurse } from '../data/questions/testing';
 import { chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
 import { addFreeTries, wallets } from '../data/money/wallets';
 import { FORMER_USER } from '../frame/store';
@@ -202,8 +202,10 @@ describe('letting go', () => {
     bindings.add({ userId: pupil, partnerId: chen });
     const ids = [await ask(), await apply({ kinds: '-1', answererId: chen })];
     await act(chen, 'grab', ids[0]);
+    meetIn(ids[0]);
     for (const id of ids) await cancelTask(chen, id);
-    for (const id of ids) expect((await read(pupil, id)).data.state).toBe('-3');
+    const states = ids.map(async (id) => (await read(pupil, id)).data.state);
+    expect(await Promise.all(states)).toEqual(['-3', '-3']);
     expect(asker.messages()).toMatchObject([{ code: '3' }, { code: '2', tid: ids[0] }]);
   });
 

@@ -1,15 +1,16 @@
 import { SOLVE_CODE } from '@/records/push-messages';
-import { CHANGED_PRICE_TEXT, QUESTION_KINDS, isLive } from '@/records/question';
+import { CHANGED_PRICE_TEXT, MISSED_TEXT, QUESTION_KINDS, isLive, wasMissed } from '@/records/question';
 import { refuse } from '../../frame/operation';
 import type { Fresh } from '../../frame/store';
 import { timeText } from '../../frame/time';
-import { tell, tellOfTask } from '../../push/solve-news';
+import { tell, tellAsker } from '../../push/solve-news';
 import { withdrawOffers } from './dispatch';
 import { askedGoods, decidedBy, goodsIdOf } from '../goods/asked';
 import { CHANGED_GOODS_TEXT } from '../goods/demands';
 import { placeOf, requireLabel } from '../labels';
-import { changeQuestion, questions, requireQuestion, type Question } from './questions';
+import { changeQuestion, isLesson, questions, requireQuestion, type Question } from './questions';
 import { abandon, charge, termsOf } from './billing';
+import { haveMet } from './lesson-clock';
 
 /** What an asker decides about a new question. */
 export type Draft = Pick<Question, 'askerId' | 'kinds' | 'labelCode'> &
@@ -59,22 +60,24 @@ export function cancel(id: string, userId: string, token?: string): void {
   if (isLive(cancelled)) tell(askerId, SOLVE_CODE.cancelled, cancelled, { except: token });
 }
 
-/** The asker clears away a question that has no answerer. One that still waits for one is cancelled first. */
+/** The asker clears away a question that nobody answers. One that still waits for one is cancelled first. */
 export function deleteQuestion(id: string, userId: string): void {
-  const { askerId, answererId, state } = requireQuestion(id);
+  const question = requireQuestion(id);
+  const { askerId, answererId, state } = question;
   if (askerId !== userId) refuse('只能删除自己的提问');
-  if (answererId) refuse('问题已有答主承接，不能删除');
+  if (answererId && !wasMissed(question)) refuse('问题已有答主承接，不能删除');
   if (state === '0') cancel(id, userId);
   questions.update(id, { isDeleted: true });
 }
 
-/** The answerer lets go of a question. Only a task of the hall can wait for another. */
+/** Ends a question that its answerer lets go of, or whose two missed each other. Only a task can wait for another. */
 export function giveUp(question: Question): void {
   const { id, askerId, kinds, state } = question;
   if (state !== '1') refuse('问题已不在答疑中，不能撤消');
   if (kinds === QUESTION_KINDS.task)
-    return tellOfTask(changeQuestion(id, { state: '0', answererId: '' }), '答主撤消了接单，您的任务重新等待接单');
-  const ended = abandon(id, '-3');
+    return tellAsker(changeQuestion(id, { state: '0', answererId: '' }), '答主撤消了接单，您的任务重新等待接单');
+  const ended = abandon(id, isLesson(question) && !haveMet(id) ? '-2' : '-3');
   // This push takes its receiver out of whatever room is open.
   if (isLive(ended)) tell(askerId, SOLVE_CODE.cancelled, ended);
+  if (wasMissed(ended)) tellAsker(ended, MISSED_TEXT);
 }

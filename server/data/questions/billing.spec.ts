@@ -138,7 +138,11 @@ describe.each([
   it.each<[string, string, (id: string) => unknown]>([
     ['when it times out', '-1', () => pass(15 * MINUTE)],
     ['when it is cancelled as a task', '-2', (id) => queue(pupil, 'joinQueue', id).then(() => cancelTask(pupil, id))],
-    ['when its answerer gives up', '-3', (id) => act(chen, 'grab', id).then(() => cancelTask(chen, id))],
+    [
+      'when its answerer gives up before she comes',
+      '-2',
+      (id) => act(chen, 'grab', id).then(() => cancelTask(chen, id)),
+    ],
   ])('%s', async (_, state, end) => {
     addFreeTries(pupil, tries);
     online(chen);

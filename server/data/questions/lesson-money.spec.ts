@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import { MISSED_TEXT } from '@/records/question';
 import { DAY, MINUTE, SECOND } from '../../frame/time';
 import { useSockets } from '../../rooms/testing';
 import { setUsableFen, useSeededServer } from '../../testing';
@@ -169,7 +170,11 @@ describe.each([
     pass(5 * MINUTE);
     fill();
     await end(id);
-    expect([requireQuestion(id).state, device.messages().at(-1)]).toMatchObject(['-3', { code: '2', tid: id }]);
+    const news = [
+      { code: '2', tid: id },
+      { type: 'urge', questionId: id, title: MISSED_TEXT },
+    ];
+    expect([requireQuestion(id).state, device.messages().slice(-2)]).toMatchObject(['-2', news]);
     pass(30 * DAY);
     expect(asker()).toEqual([0, 0, 0]);
   });

@@ -1,4 +1,4 @@
-import { NO_MONEY_TEXT, TIMING, type LessonTime } from '@/records/question';
+import { MISSED_TEXT, NO_MONEY_TEXT, TIMING, wasMissed, type LessonTime } from '@/records/question';
 import { roomName } from '@/records/room-name';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
@@ -91,7 +91,8 @@ export function lessonTimeOf(question: Question, readerId: string): LessonTime |
   if (!isLesson(question) || state === '0') return undefined;
   const { stoppedBy, unpaidMinutes } = clocks.get(id) ?? {};
   const time = timeOn(id, state !== '1');
-  const endText = unpaidMinutes ? NO_MONEY_TEXT : stoppedBy === readerId ? undefined : LEFT_TEXT;
+  const stopText = unpaidMinutes ? NO_MONEY_TEXT : stoppedBy === readerId ? undefined : LEFT_TEXT;
+  const endText = wasMissed(question) ? MISSED_TEXT : stopText;
   return {
     ...time,
     ...(time.timingFlag === TIMING.stopped && endText && { endText }),

@@ -1,6 +1,7 @@
 import {
   QUESTION_KINDS,
   isLive,
+  wasMissed,
   type DispatchOptions,
   type QuestionInfo,
   type QuestionQueueItem,
@@ -50,10 +51,11 @@ export const questions = new Kind<Question>('question', {
   isClosed: ({ state }) => state === '4' || Number(state) < 0,
 });
 
-/** What a user has asked or answers, oldest first. */
-export const ownQuestions = questions.index(({ askerId, answererId, isDeleted }) =>
-  isDeleted ? [] : [askerId, answererId].filter(Boolean),
-);
+/** What a user has asked or answers, oldest first. A lesson that never was is nothing that he has answered. */
+export const ownQuestions = questions.index((question) => {
+  const { askerId, answererId, isDeleted } = question;
+  return isDeleted ? [] : [askerId, wasMissed(question) ? '' : answererId].filter(Boolean);
+});
 
 export function requireQuestion(id: string): Readonly<Question> {
   return questions.get(id) ?? refuse('问题不存在');

@@ -6,7 +6,7 @@ import { refuse } from '../../frame/operation';
 import { FORMER_USER, Kind, afterCommit, atomic, type Stored } from '../../frame/store';
 import { DAY } from '../../frame/time';
 import { isOnline } from '../../push/presence';
-import { tellOfTask } from '../../push/solve-news';
+import { tellAsker } from '../../push/solve-news';
 import { areBound } from '../bindings';
 import { channelAdmits } from '../channels/members';
 import { withdrawOffers } from './dispatch';
@@ -58,7 +58,7 @@ export function grabTask(id: string, userId: string): void {
   if (task.state === '1' && task.answererId === userId) return;
   if (task.state !== '0') refuse(task.answererId ? LOST_GRAB_TEXT : '用户答疑取消');
   if (requireFit(userId, task) < task.answererLevel) refuse('您的级别低于该任务要求的答主级别');
-  tellOfTask(changeQuestion(id, { state: '1', answererId: userId }), `${faceOf(userId).name}已接单，正在为您讲解`);
+  tellAsker(changeQuestion(id, { state: '1', answererId: userId }), `${faceOf(userId).name}已接单，正在为您讲解`);
 }
 
 /** Stores the explanation. Until the evaluation it may be replaced, which does not put off the settlement. */

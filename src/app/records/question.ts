@@ -21,6 +21,8 @@ export const EVALUATED_STATES: string[] = ['3', '4'] satisfies QuestionState[];
 export const CHANGED_PRICE_TEXT = '价格已变化，请确认后重新提问';
 /** Before it stands whose balance doesn't do, if it isn't the user's own. */
 export const NO_MONEY_TEXT = '余额不足';
+/** What both read of a lesson in which they never met. */
+export const MISSED_TEXT = '双方未能见面，答疑已取消，未产生费用';
 
 const MODE_NAMES = { '0': '计件结算', '2': '计件结算', '3': '计时结算' };
 
@@ -208,6 +210,11 @@ export function isLive({ kinds }: Pick<QuestionInfo, 'kinds'>): boolean {
 /** Whether a live question is being answered, so that its room can be entered again. */
 export function isRunningLesson(question: Pick<QuestionInfo, 'kinds' | 'state'>): boolean {
   return isLive(question) && question.state === '1';
+}
+
+/** Whether its lesson was cancelled because the two never met. Who cancels a question herself has no answerer yet. */
+export function wasMissed({ state, answererId }: Pick<QuestionInfo, 'state' | 'answererId'>): boolean {
+  return state === '-2' && !!answererId;
 }
 
 type Amount = Maybe<number | string>;

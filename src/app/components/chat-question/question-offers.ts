@@ -1,5 +1,5 @@
 import { toDate } from '@/basics/dates';
-import { isLive, type QuestionInfo } from '@/records/question';
+import { MISSED_TEXT, isLive, wasMissed, type QuestionInfo } from '@/records/question';
 
 export type Role = 'asker' | 'answerer' | 'reader';
 type Question = Pick<QuestionInfo, 'state' | 'kinds' | 'createTime'>;
@@ -35,7 +35,8 @@ export function offersOf(question: Question, role: Role, openedAt: number) {
 }
 
 /** The bold line of the answer's card. */
-export function answerStatus(question: Question): string {
+export function answerStatus(question: Question & Pick<QuestionInfo, 'answererId'>): string {
+  if (wasMissed(question)) return MISSED_TEXT;
   if (question.state === '1') return '正在答疑,请稍候...';
   if (!isAnswered(question)) return '哎呀，您取消了派单吗?';
   return isLive(question) ? '答疑完毕,如有疑问，请留言...' : '答疑完毕,点击查看...';

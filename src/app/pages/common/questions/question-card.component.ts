@@ -5,7 +5,14 @@ import { formatSeconds } from '@/basics/dates';
 import { StarsComponent } from '@/components/stars/stars.component';
 import { DefaultAvatarPipe } from '@/pipes/default-avatar.pipe';
 import { RelativeTimePipe } from '@/pipes/relative-time.pipe';
-import { QUESTION_KINDS, firstPicture, getAllMoney, getQuestionStateName, type QuestionInfo } from '@/records/question';
+import {
+  QUESTION_KINDS,
+  firstPicture,
+  getAllMoney,
+  getQuestionStateName,
+  wasMissed,
+  type QuestionInfo,
+} from '@/records/question';
 import { Utils } from '@/services/utils/utils';
 import { partnerOf, type Side } from './question-list';
 
@@ -64,6 +71,7 @@ export class QuestionCardComponent {
       allMoney: this.options().money ? getAllMoney(question) : 0,
       status: getQuestionStateName(question),
       durationShow: formatSeconds(question.duration),
+      isDeletable: this.side() === 'asker' && (!this.partner().name || wasMissed(question)),
     };
   });
 }
