@@ -17,10 +17,16 @@ export interface Binding extends Stored {
 }
 
 export const bindings = new Kind<Binding>('binding', { owners: ['userId', 'partnerId'] });
+const bindingsOf = bindings.index(({ userId }) => [userId]);
 
 /** Whether either has bound the other. */
 export function areBound(one: string, other: string): boolean {
-  return !!(bindingOf(one, other) ?? bindingOf(other, one));
+  return hasBound(one, other) || hasBound(other, one);
+}
+
+/** Whether the user has bound this partner, and so trusts them: anybody can bind a stranger's child. */
+export function hasBound(userId: string, partnerId: string): boolean {
+  return !!bindingOf(userId, partnerId);
 }
 
 /** Binds a partner in place of the user's former one. */
@@ -36,7 +42,7 @@ export function bind(userId: string, partnerId: string): void {
   bindings.add({ userId, partnerId });
 }
 
-/** Only who was bound may ask for a picture: anybody can bind a stranger's child. */
+/** Only who was bound may ask for a picture. */
 export function askForPeek(partnerId: string, userId: string): void {
   const binding = bindingOf(userId, partnerId) ?? refuse('对方没有绑定您的账号');
   bindings.update(binding.id, { peekEnds: [...openPeeks(binding), Date.now() + PEEK_TIME] });
@@ -56,7 +62,7 @@ export function bindingInfo({ id, userId, partnerId }: Binding): BindingInfo {
 }
 
 function bindingOf(userId: string, partnerId: string): Readonly<Binding> | undefined {
-  return bindings.find((binding) => binding.userId === userId && binding.partnerId === partnerId);
+  return bindingsOf(userId).find((binding) => binding.partnerId === partnerId);
 }
 
 function isFixed({ createTime }: Binding): boolean {

@@ -11,6 +11,7 @@ import { dissolve, saveChannel, type PriceRow } from '../data/channels/owning';
 import { placeOf, requireLabel } from '../data/labels';
 import { ofChannel, sumsOf } from '../data/money/ledger';
 import { priceList, type LabelPrices } from '../data/money/prices';
+import { isKeptFrom } from '../data/questions/question-access';
 import { isParty, questionInfo, type Question } from '../data/questions/questions';
 import { filter, matches, matchesAny, oneOf, sized, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
 import { refuse, taking, type Fields, type Routes } from '../frame/operation';
@@ -50,7 +51,9 @@ export const channel: Routes = {
   'GET /velko/questions/channel': ({ userId, query }): Page<ChannelQuestion> => {
     const { id } = requireChannel(text(query['channelCode']));
     const seesAll = !isShutOut(userId, id);
-    const shown = questionsOf(id).filter((question) => seesAll || isParty(question, userId));
+    const shown = questionsOf(id).filter(
+      (question) => isParty(question, userId) || (seesAll && !isKeptFrom(userId, question)),
+    );
     const { rows, total } = page(shown, query);
     return { rows: rows.map(questionRow), total };
   },

@@ -2,8 +2,8 @@ import { describe, expect, it } from 'vitest';
 import type { Data, Page } from '@/records/api-response';
 import type { QuestionChatLog, QuestionQueueItem } from '@/records/question';
 import { bindings } from '../data/bindings';
-import { act, apply, ask, bar, online, pass, read, useStillClock } from '../data/questions/testing';
-import { chen, otherPupil, pupil, su } from '../data/questions/testing';
+import { act, apply, ask, bar, cancelTask, complete, online, pass, read } from '../data/questions/testing';
+import { chen, otherPupil, poor, pupil, su, useStillClock } from '../data/questions/testing';
 import { MINUTE } from '../frame/time';
 import { mayEnter } from '../rooms/room-access';
 import { relay } from '../rooms/testing';
@@ -45,6 +45,19 @@ function familyTask(): Promise<string> {
   return apply({ kinds: '-1', answererId: chen });
 }
 
+const taskForChen = () => apply({ answererId: chen });
+
+async function bound(userId: string, partnerId: string): Promise<string> {
+  bindings.add({ userId, partnerId });
+  return taskForChen();
+}
+
+async function thenBy(step: typeof cancelTask): Promise<string> {
+  const asked = await taskForChen();
+  expect((await step(chen, asked)).code).toBe(200);
+  return asked;
+}
+
 describe('who takes part', () => {
   it.each<[string, string, () => string | Promise<string>, reads: boolean, writes: boolean]>([
     ['the answerer of a lesson', chen, lesson, true, true],
@@ -54,12 +67,19 @@ describe('who takes part', () => {
     ['a stranger to a task', otherPupil, () => id, true, true],
     ['one whom its asker has barred', otherPupil, () => (bar(pupil, otherPupil), id), true, false],
     ['one who has barred its answerer', otherPupil, () => (bar(otherPupil, chen), id), true, false],
+    ['the one whom a task is for', chen, taskForChen, true, true],
+    ['a stranger to such a task', otherPupil, taskForChen, false, false],
+    ['another teacher, once it is answered', su, () => thenBy(complete), false, false],
+    ['another teacher, once it is given back', su, () => thenBy(cancelTask), true, true],
+    ['the parent whom its asker has bound', poor, () => bound(pupil, poor), true, true],
+    ['somebody who has bound its asker', poor, () => bound(poor, pupil), false, false],
   ])('%s', async (_, userId, prepare, reads, writes) => {
     const questionId = await prepare();
-    const reading = [await read(userId, questionId), await load(userId, questionId)];
+    const reply = call(userId, 'POST /velko/questionsReply/loadWithQuestionId', { questionId });
+    const reading = [await read(userId, questionId), await load(userId, questionId), await reply];
     const notice = { type: 'chat', questionId, byGuest: '1' };
     const writing = [await write(userId, questionId), await relay(userId, pupil, notice)];
-    expect(reading.map(({ code }) => code === 200)).toEqual([reads, reads]);
+    expect(reading.map(({ code }) => code === 200)).toEqual([reads, reads, reads]);
     expect([...writing.map(({ code }) => code === 200), mayEnter(userId, questionId)]).toEqual([
       writes,
       writes,

@@ -134,6 +134,19 @@ describe('the hall', () => {
     expect(found.rows.map((row) => 'id' in row)).toEqual(hasId);
   });
 
+  it('shows a task for one teacher to him and its asker, and to all once he has given it back', async () => {
+    const id = await apply({ answererId: chen });
+    const readers = async () => {
+      const lists = [pupil, chen, su, otherPupil].map((userId) => list(userId, 'queryTasksPage', { pageSize: 100 }));
+      return (await Promise.all(lists)).map((found) => idsOf(found).includes(id));
+    };
+    expect(await readers()).toEqual([true, true, false, false]);
+    await cancelTask(chen, id);
+    expect(await readers()).toEqual([true, true, true, true]);
+    await queue(su, 'grab', id);
+    expect(await readers()).toEqual([true, true, true, true]);
+  });
+
   it.each(['find', 'queryTasksPage'] as const)('hides from %s what lies across a black list', async (name) => {
     bar(chen, otherPupil);
     bar(poor, chen);

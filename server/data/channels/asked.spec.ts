@@ -153,6 +153,15 @@ describe('who reads it', () => {
     expect([(await read(su, id)).code, await readers(id), (await listFor(chen)).total]).toEqual([200, [], 2]);
   });
 
+  it('a task for one answerer: he and its asker alone, also on the list', async () => {
+    const id = await apply({ ...inGeometry, answererId: he });
+    const listed = [pupil, he, chen, su, poor].map(async (userId) =>
+      (await listFor(userId)).rows.some((row) => row.id === id),
+    );
+    expect([await readers(id), await Promise.all(listed)]).toEqual([[he], [true, true, false, false, false]]);
+    expect((await dissolution(chen, geometry)).msg).toBe('频道还有未结束的提问');
+  });
+
   it('the list names no asker’s id, and a private one gives outsiders only their own', async () => {
     const { rows } = await listFor(poor);
     expect([rows.map(({ askerName }) => askerName), JSON.stringify(rows).includes(pupil)]).toEqual([

@@ -32,6 +32,7 @@ export function newQuestion(draft: Omit<Draft, 'agreedFen'>): Fresh<Question> {
     ...termsOf(asked, goods),
     ...(!goods && requireLabel(asked.labelCode).isCharity && { charityFlag: '1' }),
     state: asked.answererId ? '1' : '0',
+    ...(asked.answererId && asked.kinds === QUESTION_KINDS.task && { isForOne: true }),
     stateTime: Date.now(),
     updateTime: timeText(),
     rewardFen: 0,
@@ -75,7 +76,10 @@ export function giveUp(question: Question): void {
   const { id, askerId, kinds, state } = question;
   if (state !== '1') refuse('问题已不在答疑中，不能撤消');
   if (kinds === QUESTION_KINDS.task)
-    return tellAsker(changeQuestion(id, { state: '0', answererId: '' }), '答主撤消了接单，您的任务重新等待接单');
+    return tellAsker(
+      changeQuestion(id, { state: '0', answererId: '', isForOne: undefined }),
+      '答主撤消了接单，您的任务重新等待接单',
+    );
   const ended = abandon(id, isLesson(question) && !haveMet(id) ? '-2' : '-3');
   // This push takes its receiver out of whatever room is open.
   if (isLive(ended)) tell(askerId, SOLVE_CODE.cancelled, ended);

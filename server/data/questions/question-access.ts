@@ -1,5 +1,6 @@
 import { QUESTION_KINDS } from '@/records/question';
 import { refuse } from '../../frame/operation';
+import { hasBound } from '../bindings';
 import { isInsider, isShutOut } from '../channels/members';
 import { isParty, requireQuestion, type Question } from './questions';
 import { isBlacklisted } from '../rosters';
@@ -8,8 +9,14 @@ import { isBlacklisted } from '../rosters';
 export function mayRead(userId: string, question: Question): boolean {
   const { kinds, channelCode } = question;
   if (isParty(question, userId)) return true;
+  if (isKeptFrom(userId, question)) return false;
   if (kinds === QUESTION_KINDS.task) return !isShutOut(userId, channelCode);
   return kinds === QUESTION_KINDS.live && isInsider(userId, channelCode);
+}
+
+/** Whether it is between its two parties alone, and this third user not even the parent whom its asker has bound. */
+export function isKeptFrom(userId: string, question: Question): boolean {
+  return !!question.isForOne && !hasBound(question.askerId, userId);
 }
 
 /** Who may write in its chat: its parties, and a task's other readers unless a black list stands between them. */

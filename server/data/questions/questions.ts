@@ -37,6 +37,8 @@ export interface Question
   stateTime: number;
   /** Its asker has deleted it. No list shows it, but its bookings and late offers still name it. */
   isDeleted?: true;
+  /** It was given to its answerer alone, who still has it. */
+  isForOne?: true;
 }
 
 /** Questions and orders both name rooms by their bare id, so they share one sequence. */
@@ -97,6 +99,7 @@ export function questionInfo(stored: Question): QuestionInfo {
     askerFlag,
     answererFlag,
     isDeleted,
+    isForOne,
     ...question
   } = stored;
   const asker = faceOf(question.askerId);
