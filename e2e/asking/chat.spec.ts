@@ -1,3 +1,4 @@
+import { TASKS } from '../../server/seeds/task-table';
 import { attach, attachOversized, chatPath, messages, postTask, say, speak, storeText, textBox } from '../support/chat';
 import { expectOnline } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from '../support/fixtures';
@@ -184,7 +185,7 @@ test('somebody whose line was down misses nothing', async ({ user, server }) => 
 
 for (const device of ['phone', 'tablet'] as const) {
   test(`an onlooker writes a line and reports a message (${device})`, async ({ user, server }) => {
-    const questionId = await postTask(server, pupil, teacher);
+    const questionId = TASKS.held.id;
     const id = await storeText(server, teacher, questionId, '加我微信');
     const path = chatPath(questionId);
     const [asker, onlooker] = await Promise.all([user(pupil, { path }), user(secondPupil, { device, path })]);

@@ -95,10 +95,9 @@ test('a half-written goods, which is kept, is left for a message without a quest
 });
 
 test('whoever only looks on can’t open the chat on the asker’s phone', async ({ user, server }) => {
-  const questionId = await postTask(server, pupil, teacher);
   const [page, onlooker] = await Promise.all([
     user(pupil, { path: '/#/phone/mine' }),
-    user(secondPupil, { path: chatPath(questionId) }),
+    user(secondPupil, { path: chatPath(TASKS.held.id) }),
   ]);
   await expectOnline(server, pupil);
   await say(onlooker, '我也想知道');
