@@ -9,7 +9,7 @@ import { OPERATIONS } from './operations';
 import { PEOPLE } from './seeds/people';
 import { settings } from './frame/settings';
 import { call, callWithToken, useSeededServer } from './testing';
-import { DAY } from './frame/time';
+import { DAY, HOUR } from './frame/time';
 
 useSeededServer();
 
@@ -29,14 +29,29 @@ it('ends only the token that logs out', async () => {
   expect(await callWithToken(tablet, REFRESH)).toMatchObject({ code: 200, userType: 'STU', userName: '小满' });
 });
 
-it('lets a token expire unless it is refreshed', async () => {
+it.each<keyof Routes>(['GET /velko/labels/list', 'POST /velko/user/changePwd'])(
+  'lets a login expire unless it is used, be it for a refused request (%s)',
+  async (route) => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    const [used, unused] = [startSession(PEOPLE.pupil.id), startSession(PEOPLE.pupil.id)];
+    vi.advanceTimersByTime(20 * DAY);
+    await callWithToken(used, route);
+    vi.advanceTimersByTime(20 * DAY);
+    expect((await callWithToken(used, REFRESH)).code).toBe(200);
+    expect((await callWithToken(unused, REFRESH)).code).toBe(401);
+  },
+);
+
+it('writes down once a day that a login is used', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  const [used, unused] = [startSession(PEOPLE.pupil.id), startSession(PEOPLE.pupil.id)];
-  vi.advanceTimersByTime(20 * DAY);
-  await callWithToken(used, REFRESH);
-  vi.advanceTimersByTime(20 * DAY);
-  expect((await callWithToken(used, REFRESH)).code).toBe(200);
-  expect((await callWithToken(unused, REFRESH)).code).toBe(401);
+  const token = startSession(PEOPLE.pupil.id);
+  const written = new Set<string>();
+  for (let hour = 0; hour < 72; hour++) {
+    await callWithToken(token, REFRESH);
+    written.add(JSON.stringify([...dumpStore()]));
+    vi.advanceTimersByTime(HOUR);
+  }
+  expect(written.size).toBe(3);
 });
 
 it.each([

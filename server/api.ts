@@ -3,7 +3,7 @@ import type { HttpBindings } from '@hono/node-server';
 import { Hono, type Context } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
-import { userOfToken } from './data/login/sessions';
+import { extendSession, userOfToken } from './data/login/sessions';
 import { ClientNames } from './data/names';
 import { holdsTexts, withTexts } from './files/long-texts';
 import { withReachableFiles } from './files/storage';
@@ -62,6 +62,7 @@ async function answer(c: Context<Env>, route: string, operation: Operation<AnyAn
   if (sent.length > LONG_TEXT) await setImmediate();
   // Once more, as the login may have ended while the request came in.
   const caller = callerOf(c, operation);
+  if (caller.userId) extendSession(caller.token);
   // Whoever logs in types their own number.
   const names = new ClientNames(operation.isOpen ? '' : caller.userId);
   const call = {

@@ -3,7 +3,7 @@ import type { LoginResult } from '@/records/user';
 import { findReferrer, logIn, openAccount } from '../data/accounts';
 import { checkCaptcha, newCaptcha } from '../data/login/captchas';
 import { setPassword } from '../data/login/passwords';
-import { endAllSessions, endSession, extendSession } from '../data/login/sessions';
+import { endAllSessions, endSession } from '../data/login/sessions';
 import { sendSmsCode, useSmsCode } from '../data/login/sms-codes';
 import { loginResult, users } from '../data/users';
 import { Attempts } from '../frame/attempts';
@@ -50,10 +50,7 @@ export const login: Routes = {
     setPassword(mobile, text(body['userPwd']), text(body['userPwd2']));
     endAllSessions(mobile);
   }),
-  'GET /velko/user/refreshToken': ({ userId, token }): LoginResult => {
-    extendSession(token);
-    return loginResult(userId);
-  },
+  'GET /velko/user/refreshToken': ({ userId }): LoginResult => loginResult(userId),
   'POST /logout': open(({ token }): void => endSession(token)),
 };
 

@@ -38,8 +38,10 @@ export function isLoggedIn(userId: string): boolean {
   return !!sessions.find((session) => session.userId === userId);
 }
 
+/** Has a login last from now on, as it is used. Written down once a day at most. */
 export function extendSession(token: string): void {
-  sessions.update(hashOf(token), { expires: Date.now() + LIFETIME });
+  const [session, expires] = [sessions.get(hashOf(token)), Date.now() + LIFETIME];
+  if (session && session.expires <= expires - DAY) sessions.update(session.id, { expires });
 }
 
 export function endSession(token: string): void {
