@@ -113,18 +113,35 @@ describe('UserService', () => {
       const check = firstValueFrom(users.checkLogin());
       requestTo(REFRESH).flush('', { status, statusText: 'No' });
       expect(String(await check)).toBe('/login');
-      users.clearLogin();
       await vi.advanceTimersByTimeAsync(60_000);
       network.verify();
       expect(storedToken()).toBe('old');
     });
 
-    it('asks again at once when the user wishes, and not after a logout', async () => {
+    it.each([1000, 3000, 6500])('lets nobody in later who taps every %i ms', async (pause) => {
+      const { users, network } = setUp();
+      let isIn = false;
+      users.checkLogin().subscribe((answer) => (isIn = answer === true));
+      const tries: TestRequest[] = [];
+      // The line is so slow that an answer takes 7 seconds.
+      for (let time = 0; time < 7000; time += 500) {
+        tries.push(...network.match(({ url }) => url.endsWith(REFRESH)));
+        if (time && time % pause === 0) users.askAgain();
+        await vi.advanceTimersByTimeAsync(500);
+      }
+      tries[0].flush(LOGIN);
+      expect(isIn).toBe(true);
+      expect(tries.length).toBeLessThanOrEqual(2);
+    });
+
+    it('asks again at once for a tap between two tries or after a long silence, and not after a logout', async () => {
       const { users, requestTo, network } = setUp();
       users.checkLogin().subscribe();
-      const hanging = requestTo(REFRESH);
+      lose(requestTo(REFRESH));
       users.askAgain();
-      expect(hanging.cancelled).toBe(true);
+      requestTo(REFRESH);
+      await vi.advanceTimersByTimeAsync(6000);
+      users.askAgain();
       lose(requestTo(REFRESH));
       users.logoutProc();
       requestTo('/logout');

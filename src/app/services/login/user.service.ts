@@ -1,6 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { Router, type UrlTree } from '@angular/router';
-import { Subject, defer, finalize, map, of, startWith, switchMap, take, tap, type Observable } from 'rxjs';
+import { Subject, defer, finalize, map, of, tap, type Observable } from 'rxjs';
 import {
   isOk,
   isSilent,
@@ -15,7 +15,7 @@ import {
 import type { SummaryPeriod } from '@/records/finance';
 import { GlobalData } from '@/services/core/global-data';
 import { HttpService, path, type Answer } from '@/services/core/http.service';
-import { insist } from '@/services/core/insist';
+import { insistOrHurry } from '@/services/core/insist';
 import { LoginState, loginRoute } from './login-state';
 import type {
   AddressDraft,
@@ -154,10 +154,7 @@ export class UserService {
     const note = (answer: ApiResponse) => inBackground || this.unanswered.set(isSilent(answer));
     return defer(() => {
       if (!this.globalData.logined && !this.globalData.getUserProfile().token) return of(false);
-      return this.wishes.pipe(
-        startWith(undefined),
-        switchMap(() => insist(() => ask().pipe(tap(note)))),
-        take(1),
+      return insistOrHurry(() => ask().pipe(tap(note)), this.wishes).pipe(
         map(() => this.globalData.logined),
         finalize(() => inBackground || this.unanswered.set(false)),
       );
