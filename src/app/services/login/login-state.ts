@@ -14,6 +14,8 @@ import { getCurrentOS } from '@/services/core/device';
 
 /** Whether the answerer waits for offers ("1") or rests ("3"). */
 export const TEA_STATE_KEY = 'velko_tea_state';
+/** The names of the rooms that the user has left last. */
+export const LEFT_ROOMS_KEY = 'velko_left_rooms';
 
 export function loginRoute(): string {
   return getCurrentOS().isTablet ? '/login-pad' : '/login';
@@ -37,6 +39,8 @@ export class LoginState {
   }
 
   setUp({ token, userId, userName, avatar, userType }: Partial<LoginResult>): void {
+    // Another user's rooms, or those of a backend with fresh data, may have the same names.
+    if (token && token !== this.globalData.userProfile().token) GlobalData.removeStorageItem(LEFT_ROOMS_KEY);
     this.globalData.updateUserProfile({
       ...(token && { token }),
       ...(userId && { userId }),

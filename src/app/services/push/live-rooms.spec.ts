@@ -1,7 +1,23 @@
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it, vi } from 'vitest';
 import { setUpPush, signal } from '../../../testing/push-test-bed';
+import { UserService } from '@/services/login/user.service';
 import { LiveRooms } from './live-rooms';
+import { MqttServiceImpl } from './mqtt.service';
+
+it('keeps in mind which rooms were left until somebody logs in: other data may name theirs alike', async () => {
+  const { router, requestTo } = setUpPush();
+  const [rooms, users] = [TestBed.inject(LiveRooms), TestBed.inject(UserService)];
+  vi.spyOn(TestBed.inject(MqttServiceImpl), 'init').mockReturnValue();
+  for (const page of ['/tutor?roomId=A1', '/']) await router.navigateByUrl(page);
+  const login = { userId: 'me', userName: '我', avatar: '', userType: 'STU' } as const;
+  users.refreshToken().subscribe();
+  requestTo('/velko/user/refreshToken').flush({ ...login, code: 200, token: 'renewed' });
+  expect(rooms.hasLeft('1')).toBe(true);
+  users.loginWithMobile({ mobile: 'me', code: '1234', spreadCode: '', tenantId: '', requestId: '1' }).subscribe();
+  requestTo('/velko/login/mobile').flush({ code: 200, data: { ...login, token: 'new' } });
+  expect(rooms.hasLeft('1')).toBe(false);
+});
 
 /** "friend" has taken the user's call. */
 async function enterCall() {

@@ -8,14 +8,13 @@ import type { CallSignal, SolveMessage } from '@/records/push-messages';
 import { PURCHASE_CHANNEL } from '@/records/question';
 import { roomName, roomOfQuestion } from '@/records/room-name';
 import { StateService } from '@/services/core/state.service';
+import { LEFT_ROOMS_KEY } from '@/services/login/login-state';
 import { NetService } from '@/services/net/net.service';
 import { Utils, type RoomEntry } from '@/services/utils/utils';
 import { CallSignals } from './call-signals';
 
 type Initiator = RoomEntry['initiator'];
 
-/** Holds the names of the rooms that the user has left last. */
-const LEFT_ROOMS_KEY = 'velko_left_rooms';
 const MOST_LEFT_ROOMS = 20;
 
 /** Which room a question or a call leads to, and whether the user is in one, and so is busy. */
