@@ -205,13 +205,14 @@ test('after a reload the arrow passes by what the page showed before', async ({ 
   await expectPage(page, '/phone/home');
 });
 
-test('after a reload the arrow leads to no login page that would end the login', async ({ user }) => {
-  const page = await user(PEOPLE.pupil, { path: '/#/login' });
+test('after a reload the arrow leads to no login page that would end the login', async ({ visitor, server }) => {
+  const page = await visitor({ storage: { isAgreeVelkoPrivacy: 'yes' } });
   await expectPage(page, '/login');
-  await page.goto('/#/agreement');
-  await expectPage(page, '/agreement');
+  await go(page, 'agreement');
+  // As another tab does.
+  const login = JSON.stringify(await server.login(PEOPLE.pupil.id));
+  await page.evaluate((profile) => (localStorage['velko_storage_user'] = profile), login);
   await page.reload();
-  await expect.poll(() => page.evaluate(() => workbench.globalData.logined)).toBe(true);
   await WAYS_BACK.arrow(page);
   await expectPage(page, '/phone/home');
 });

@@ -6,6 +6,7 @@ import { holdRequests } from '../support/weak-line';
 
 const { pupil, secondPupil } = PEOPLE;
 const storedToken = (page: Page) => page.evaluate(() => JSON.parse(localStorage['velko_storage_user']).token);
+const name = (page: Page) => page.getByPlaceholder('请输入真实姓名');
 
 test('a refusal on the login page leaves its button alive', async ({ visitor }) => {
   const page = await visitor({ storage: { isAgreeVelkoPrivacy: 'yes' } });
@@ -69,6 +70,43 @@ test('a tab starts again as the account that another tab has logged in', async (
   ]);
   await page.getByRole('tab', { name: '我的' }).click();
   await expect(page.getByText(secondPupil.name, { exact: true })).toBeVisible();
+});
+
+for (const address of ['/login-pad', '/login-pad/reg']) {
+  test(`whoever opens ${address} on a family's tablet ends the login that it holds, in every tab`, async ({ user }) => {
+    const page = await user(pupil, { device: 'tablet' });
+    await expect(page.locator('app-pad')).toBeVisible();
+    const other = await page.context().newPage();
+    await other.goto(`/#${address}`);
+    await expect(other.getByPlaceholder(/手机号/)).toBeVisible();
+    if (address.endsWith('reg')) await press(other, '返回');
+    else await other.goto('/');
+    await expectRoute(other, '/login');
+
+    await page.evaluate(() => void workbench.users.getMySpreadCode().subscribe());
+    await expectRoute(page, '/login');
+  });
+}
+
+test('a login page goes on as the user who logs in beside it, while a form waits for its writer', async ({
+  visitor,
+  server,
+}) => {
+  const page = await visitor({ storage: { isAgreeVelkoPrivacy: 'yes' } });
+  await expectRoute(page, '/login');
+  const form = await page.context().newPage();
+  await form.goto('/#/login/reg');
+  await name(form).fill('李雷');
+  const other = await page.context().newPage();
+  await other.goto('/');
+  await logInOnPage(other, server, pupil.id);
+
+  await expectRoute(page, '/phone/home');
+  await page.reload();
+  await expectRoute(page, '/phone/home');
+  await expect(name(form)).toHaveValue('李雷');
+  await press(form, '返回');
+  await expectRoute(form, '/phone/home');
 });
 
 for (const [start, end] of [

@@ -128,10 +128,3 @@ test('a registration that lies above another page goes back to it', async ({ vis
   await acknowledge(page, '注册成功');
   await expectRoute(page, '/agreement');
 });
-
-test('a link to the registration ends no login, which another tab may be using', async ({ user }) => {
-  const page = await user(PEOPLE.pupil, { path: '/#/login/reg' });
-  await expect(page.getByAltText('算式图片')).toBeVisible();
-  await page.goto('/');
-  await expectRoute(page, '/phone/home');
-});

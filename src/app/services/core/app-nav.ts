@@ -13,6 +13,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { AppHistory, type HistoryMove } from './app-history';
 import { Covers } from './covers';
+import { GlobalData } from './global-data';
 import { Overlays } from './overlays';
 
 /** The `info` of a navigation that follows the browser's history. */
@@ -21,6 +22,9 @@ export const FROM_HISTORY = 'history';
 /** Leaves the current page for good, for one beneath it that the kit doesn't hold. */
 export const TO_FORMER_PAGE = { info: FROM_HISTORY, replaceUrl: true };
 
+/** The pages that end a login when they are entered, by whatever address was typed in. */
+const LOGIN_ENDS = /^\/login(-pad)?(\/reg)?(\?|$)/;
+
 /** Before the kit's own handlers for overlays and pages. */
 const BACK_KEY_PRIORITY = 101;
 
@@ -28,6 +32,7 @@ const BACK_KEY_PRIORITY = 101;
 @Injectable()
 export class AppNav extends NavController {
   private readonly covers = inject(Covers);
+  private readonly globalData = inject(GlobalData);
   private readonly history = inject(AppHistory);
   private readonly overlays = inject(Overlays);
   /** What the next navigation shall look like. */
@@ -52,12 +57,16 @@ export class AppNav extends NavController {
   private giveDirection(event: Event): void {
     if (event instanceof NavigationStart) {
       // Guards redirect only to a home or the login, and the former pages mustn't stay alive beneath.
-      if (this.isRedirect) super.setDirection('root');
+      if (this.isRedirect || this.endsLogin(event.url)) super.setDirection('root');
       else this.history.isReturning = this.wanted?.[0] === 'back';
       if (this.wanted) super.setDirection(...this.wanted);
     }
     if (event instanceof NavigationStart || event instanceof NavigationSkipped) this.wanted = undefined;
     this.isRedirect = event instanceof NavigationCancel && event.code === NavigationCancellationCode.Redirect;
+  }
+
+  private endsLogin(address: string): boolean {
+    return !!this.globalData.userProfile().token && LOGIN_ENDS.test(address);
   }
 
   private async follow({ steps, accept }: HistoryMove): Promise<void> {

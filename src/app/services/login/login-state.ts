@@ -35,7 +35,11 @@ export class LoginState {
 
   constructor() {
     this.http.refusals.subscribe((refusal) => this.endRefusedLogin(refusal));
-    window.addEventListener('storage', ({ key }) => key === GlobalData.storageName && this.followOtherTab());
+    window.addEventListener('storage', ({ key }) => {
+      // Whoever is setting a new password goes on with that.
+      const isFree = !this.router.url.includes('/forget');
+      if (key === GlobalData.storageName && isFree) this.followOtherTab();
+    });
   }
 
   setUp({ token, userId, userName, avatar, userType }: Partial<LoginResult>): void {
@@ -52,11 +56,6 @@ export class LoginState {
     if (!profile.userId || !profile.token) return void this.links.goRoot(loginRoute());
     this.globalData.logined = true;
     this.startPush({ userId: profile.userId, token: profile.token });
-  }
-
-  /** Ends the login of this run. A stored one that the server hasn't refused may be another tab's. */
-  clear(): void {
-    if (this.globalData.logined) this.tearDown();
   }
 
   tearDown(): void {

@@ -140,9 +140,9 @@ export class UserService {
     this.loginState.tearDown();
   }
 
-  /** For the login pages: whatever login this device still holds is over. */
+  /** For the pages that only somebody without a login expects to see: theirs is over, also for the other tabs. */
   clearLogin(): void {
-    this.loginState.clear();
+    if (this.globalData.userProfile().token) this.logoutProc();
   }
 
   /**

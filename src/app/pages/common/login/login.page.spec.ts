@@ -22,7 +22,13 @@ function openInShell(userAgent: string) {
     providers: [
       {
         provide: GlobalData,
-        useValue: { changes: () => 0, targetUrl: '/?bywho=LINK', referralCode: 'LINK', userProfile },
+        useValue: {
+          changes: () => 0,
+          targetUrl: '/?bywho=LINK',
+          referralCode: 'LINK',
+          userProfile,
+          getStoredProfile: () => ({}),
+        },
       },
       { provide: NativeService, useValue: { isMobile: () => of(true) } },
       { provide: PageLinks, useValue: { goRoot, address: String } },

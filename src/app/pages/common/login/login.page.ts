@@ -10,7 +10,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, fromEvent } from 'rxjs';
 import { getUuid } from '@/basics/texts';
 import { RoleGuard } from '@/guard/role.guard';
 import { isOk } from '@/records/api-response';
@@ -96,8 +96,20 @@ export default class LoginPage {
         this.native.hideLaunchScreen();
         this.isInView.set(true);
       },
-      running: () => () => this.isInView.set(false),
+      running: () => {
+        this.followOtherTab();
+        const changes = fromEvent(window, 'storage').subscribe(() => this.followOtherTab());
+        return () => {
+          changes.unsubscribe();
+          this.isInView.set(false);
+        };
+      },
     });
+  }
+
+  /** This page has ended the login that it found, so one that is stored now is another tab's. A reload would end it. */
+  private followOtherTab(): void {
+    if (this.globalData.getStoredProfile().token && !this.loggingIn.busy()) void this.links.goRoot('/');
   }
 
   protected sayYes(): void {
