@@ -6,7 +6,6 @@ import { holdRequests } from '../support/weak-line';
 
 const { pupil, secondPupil } = PEOPLE;
 const storedToken = (page: Page) => page.evaluate(() => JSON.parse(localStorage['velko_storage_user']).token);
-const name = (page: Page) => page.getByPlaceholder('请输入真实姓名');
 
 test('a refusal on the login page leaves its button alive', async ({ visitor }) => {
   const page = await visitor({ storage: { isAgreeVelkoPrivacy: 'yes' } });
@@ -96,7 +95,8 @@ test('a login page goes on as the user who logs in beside it, while a form waits
   await expectRoute(page, '/login');
   const form = await page.context().newPage();
   await form.goto('/#/login/reg');
-  await name(form).fill('李雷');
+  const name = form.getByPlaceholder('请输入真实姓名');
+  await name.fill('李雷');
   const other = await page.context().newPage();
   await other.goto('/');
   await logInOnPage(other, server, pupil.id);
@@ -104,9 +104,28 @@ test('a login page goes on as the user who logs in beside it, while a form waits
   await expectRoute(page, '/phone/home');
   await page.reload();
   await expectRoute(page, '/phone/home');
-  await expect(name(form)).toHaveValue('李雷');
+  await expect(name).toHaveValue('李雷');
   await press(form, '返回');
   await expectRoute(form, '/phone/home');
+});
+
+test('whoever sets a new password finishes that, though another account is logged in beside it', async ({
+  user,
+  server,
+}) => {
+  const page = await user(pupil, { path: '/#/login/forget' });
+  const number = page.getByPlaceholder('请输入手机号码');
+  await number.fill(pupil.id);
+  const other = await page.context().newPage();
+  await other.goto('/#/login');
+  await logInOnPage(other, server, secondPupil.id);
+  await expectRoute(other, '/phone/home');
+  await expect(number).toHaveValue(pupil.id);
+
+  await press(page, '返回');
+  await expectRoute(page, '/phone/home');
+  await page.getByRole('tab', { name: '我的' }).click();
+  await expect(page.getByText(secondPupil.name, { exact: true })).toBeVisible();
 });
 
 for (const [start, end] of [

@@ -140,7 +140,7 @@ export class UserService {
     this.loginState.tearDown();
   }
 
-  /** For the pages that only somebody without a login expects to see: theirs is over, also for the other tabs. */
+  /** For the login and the registration page: whoever sees them takes the login for ended, so it ends in every tab. */
   clearLogin(): void {
     if (this.globalData.userProfile().token) this.logoutProc();
   }

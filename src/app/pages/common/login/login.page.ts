@@ -107,11 +107,6 @@ export default class LoginPage {
     });
   }
 
-  /** This page has ended the login that it found, so one that is stored now is another tab's. A reload would end it. */
-  private followOtherTab(): void {
-    if (this.globalData.getStoredProfile().token && !this.loggingIn.busy()) void this.links.goRoot('/');
-  }
-
   protected sayYes(): void {
     GlobalData.setAgreePrivacy('yes');
     this.showPrivacy.set(false);
@@ -182,6 +177,11 @@ export default class LoginPage {
     this.globalData.referralCode = '';
     // The new token has opened the gate, and the button stays in reach until the home is there.
     await this.loggingIn.run(async () => (backUrl && (await this.links.goRoot(backUrl))) || this.jumpHome());
+  }
+
+  /** This page has ended the login that it found, so one that is stored now is another tab's. A reload would end it. */
+  private followOtherTab(): void {
+    if (this.globalData.getStoredProfile().token && !this.loggingIn.busy()) void this.links.goRoot('/');
   }
 
   private jumpHome(): Promise<boolean> {
