@@ -1,7 +1,8 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { guardSecondTaps } from './second-taps';
 
-type Hit = [selector: string, ms: number, how?: PointerEventInit];
+/** `first` is what stands by then where the tap before has hit; left out, it is the same as here. */
+type Hit = [selector: string, ms: number, how?: PointerEventInit & { first?: string }];
 
 const MOUSE = { pointerType: 'mouse' };
 const HTML = `
@@ -20,7 +21,8 @@ let now = 0;
 function taps(...hits: Hit[]): boolean[] {
   document.body.innerHTML = HTML;
   now += 10_000;
-  return hits.map(([selector, ms, { pointerType = 'touch', ...how } = {}]) => {
+  return hits.map(([selector, ms, { pointerType = 'touch', first = selector, ...how } = {}]) => {
+    document.elementFromPoint = () => document.querySelector(first);
     const place = { clientX: 100, clientY: 700 };
     const tap = new MouseEvent('click', { detail: 1, ...place, ...how, bubbles: true, cancelable: true });
     Object.defineProperties(tap, { timeStamp: { value: now + ms }, pointerType: { value: pointerType } });
@@ -49,6 +51,7 @@ describe('the second of two taps', () => {
     ['by a mouse that clicks quickly', true, ['#send', 0, MOUSE], ['#ask', 100, MOUSE]],
     ['by a key or the app', true, ['#send', 0], ['#ask', 100, { pointerType: '', detail: 0 }]],
     ['on the same button', true, ['#star', 0], ['#star i', 100]],
+    ['on its neighbour', true, ['#star', 0], ['#send', 100, { first: '#star i' }]],
     ['on a canvas', true, ['canvas', 0], ['canvas', 100]],
     ['on the arrow of the page beneath', true, ['#back', 0], ['#back-beneath', 100]],
     ["by the browser, on a label's field", true, ['#row', 0], ['#ask', 0]],

@@ -1,4 +1,4 @@
-/** Two taps so close to each other are the halves of a double tap. Neighbouring controls lie further apart. */
+/** Two taps so close to each other are the halves of a double tap. */
 const DOUBLE_TAP = { ms: 700, px: 30 };
 /** Sooner than any finger comes the browser's own click, on the field of a tapped label. */
 const FINGER_MS = 50;
@@ -25,7 +25,7 @@ export function guardSecondTaps(): void {
     const tap = tapOf(event);
     if (last && isNear(tap, last)) {
       if (tap.ms - last.ms < FINGER_MS) return;
-      if (!isSame(tap, last) && isHalfOfDouble(event)) {
+      if (!isSame(tap, last) && !isInPlace(last) && isHalfOfDouble(event)) {
         // It doesn't become the last one, so whoever goes on tapping soon gets through.
         event.preventDefault();
         event.stopImmediatePropagation();
@@ -40,6 +40,11 @@ export function guardSecondTaps(): void {
 function tapOf({ target, timeStamp: ms, clientX: x, clientY: y }: MouseEvent): Tap {
   const control = (target as Element).closest(CONTROLS);
   return { ms, x, y, control: control ?? (target as Element), words: control ? wordsOf(control) : '' };
+}
+
+/** Whether the control that this has hit is still there. Then the next tap was meant for its neighbour. */
+function isInPlace({ x, y, control }: Tap): boolean {
+  return document.elementFromPoint(x, y)?.closest(CONTROLS) === control;
 }
 
 /** What a control says, and in which dialog: there a button of the same name does something else. */
