@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Subject, of } from 'rxjs';
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { GlobalData } from '@/services/core/global-data';
 import { MediaService } from '@/services/media/media.service';
 import { OssService } from '@/services/media/oss.service';
@@ -296,6 +296,22 @@ describe('the chat of a question', () => {
     await app.agree('/velko/questions/7', { ...TAKEN, answererName: '陈老师' });
     expect(app.text()).toContain('陈老师');
     expect(app.text()).not.toMatch(/待接单|取消|加赏/);
+  });
+
+  it('has no screen reader tell each minute how old everything is', async () => {
+    vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const { fixture, answerLog, agree, text } = embed();
+    const createTime = new Date().toISOString();
+    await answerLog({ ...SAID, createTime });
+    await agree('/velko/questions/7', { ...TAKEN, createTime, updateTime: createTime });
+    expect(text()).toContain('刚刚');
+    const changes = new MutationObserver(() => {});
+    changes.observe(fixture.nativeElement, { subtree: true, characterData: true });
+    vi.advanceTimersByTime(60_000);
+    expect(text()).toContain('1分钟前');
+    const regions = changes.takeRecords().map(({ target }) => target.parentElement!.closest('[aria-live], [role=log]'));
+    expect(regions.map((region) => region?.getAttribute('aria-live'))).toEqual(['off', 'off', 'off']);
   });
 
   it('stops the search for a live question that is cancelled here', async () => {

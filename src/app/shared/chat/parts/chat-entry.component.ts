@@ -6,7 +6,8 @@ import { Component, input } from '@angular/core';
   template: `
     <ng-content select="[avatar]" />
     <div class="said">
-      <div class="meta"><ng-content select="[meta]" /></div>
+      <!-- A screen reader tells what is new in a chat, but not each minute how old all of it is. -->
+      <div class="meta" aria-live="off"><ng-content select="[meta]" /></div>
       <ng-content />
     </div>
   `,
