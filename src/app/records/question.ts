@@ -212,9 +212,12 @@ export function isRunningLesson(question: Pick<QuestionInfo, 'kinds' | 'state'>)
   return isLive(question) && question.state === '1';
 }
 
-/** Whether its lesson was cancelled because the two never met. Who cancels a question herself has no answerer yet. */
-export function wasMissed({ state, answererId }: Pick<QuestionInfo, 'state' | 'answererId'>): boolean {
-  return state === '-2' && !!answererId;
+/**
+ * Whether its lesson was cancelled because the two never met. Who cancels a live question herself has no answerer yet,
+ * while a task may name one from the start.
+ */
+export function wasMissed(question: Pick<QuestionInfo, 'kinds' | 'state' | 'answererId'>): boolean {
+  return isLive(question) && question.state === '-2' && !!question.answererId;
 }
 
 type Amount = Maybe<number | string>;

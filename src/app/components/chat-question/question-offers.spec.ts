@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { QuestionKinds, QuestionState } from '@/records/question';
-import { offersOf, type Role } from './question-offers';
+import { MISSED_TEXT, type QuestionKinds, type QuestionState } from '@/records/question';
+import { answerStatus, offersOf, type Role } from './question-offers';
 
 const createTime = '2026-03-01 10:00:00';
 
@@ -28,4 +28,11 @@ it.each<[Role, QuestionKinds, QuestionState, number, string]>([
   const offers = offersOf({ kinds, state, createTime }, role, new Date(2026, 2, 1, 10, minutes).getTime());
   const offered = Object.entries(offers).flatMap(([name, isOffered]) => (isOffered ? name : []));
   expect(offered.join(' ')).toBe(expected);
+});
+
+it.each<[QuestionKinds, string]>([
+  ['0', MISSED_TEXT],
+  ['1', '哎呀，您取消了派单吗?'],
+])('a cancelled question of kinds %s that has an answerer says "%s"', (kinds, expected) => {
+  expect(answerStatus({ kinds, state: '-2', answererId: 'he', createTime })).toBe(expected);
 });
