@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { Data, Page } from '@/records/api-response';
 import type { QuestionChatLog, QuestionQueueItem } from '@/records/question';
 import { bindings } from '../data/bindings';
-import { act, apply, ask, bar, cancelTask, complete, online, pass, read } from '../data/questions/testing';
+import { act, apply, ask, bar, cancelTask, complete, online, pass, queue, read } from '../data/questions/testing';
 import { chen, otherPupil, poor, pupil, su, useStillClock } from '../data/questions/testing';
 import { MINUTE } from '../frame/time';
 import { mayEnter } from '../rooms/room-access';
@@ -115,6 +115,20 @@ describe('messages', () => {
     async (content) =>
       expect([(await write(pupil, id, content)).code, (await load(pupil, id)).total]).toEqual([500, 0]),
   );
+
+  it('of a task for one answerer are read by whoever takes it next, and by no other', async () => {
+    const asked = await taskForChen();
+    await write(pupil, asked, { txt: '只讲第二问' });
+    await cancelTask(chen, asked);
+    await write(pupil, asked, { txt: '谁来讲' });
+    const totals = async () => [(await load(su, asked)).total, (await load(otherPupil, asked)).total];
+    const inHall = await totals();
+    await queue(su, 'grab', asked);
+    expect([inHall, await totals()]).toEqual([
+      [1, 1],
+      [2, 1],
+    ]);
+  });
 
   it('are deleted by their author alone', async () => {
     const { data: messageId } = await write(chen, id);

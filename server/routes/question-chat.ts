@@ -14,7 +14,7 @@ export const MAX_LINE_BYTES = 4 * MAX_CONTENT_LENGTH;
 
 export const questionChat: Routes = {
   'GET /velko/questionsChat/loadPage': ({ userId, query }): Page<QuestionChatLog> =>
-    page(logOf(requireReadable(text(query['relationId']), userId).id), query),
+    page(logOf(requireReadable(text(query['relationId']), userId), userId), query),
   'POST /velko/questionsChat/push': taking(MAX_LINE_BYTES, ({ userId, body }): Data<string> => ({
     data: addMessage(text(body['relationId']), userId, chatContent(body['content'])).id,
   })),

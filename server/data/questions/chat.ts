@@ -4,9 +4,10 @@ import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
 import { isParty, questions, requireQuestion, type Question } from './questions';
 import { faceOf } from '../users';
-import { mayWrite } from './question-access';
+import { isKeptFrom, mayWrite } from './question-access';
 
-type Message = Stored & Pick<QuestionChatLog, 'relationId' | 'fromUserId' | 'content'>;
+/** A line, with what its question was when it was written: for one answerer, or for all. */
+type Message = Stored & Pick<QuestionChatLog, 'relationId' | 'fromUserId' | 'content'> & Pick<Question, 'isForOne'>;
 
 export const messages = new Kind<Message>('questionMessage', { parties: ['fromUserId'] });
 const messagesOf = messages.index(({ relationId }) => [relationId]);
@@ -16,7 +17,8 @@ export function addMessage(id: string, userId: string, content: ChatContent): Re
   const question = requireQuestion(id);
   if (!mayWrite(userId, question)) refuse('您不能在该问题下留言');
   questions.update(id, { [userId === question.askerId ? 'answererFlag' : 'askerFlag']: '0' });
-  return messages.add({ relationId: id, fromUserId: userId, content: JSON.stringify(content) });
+  const { isForOne } = question;
+  return messages.add({ relationId: id, fromUserId: userId, content: JSON.stringify(content), isForOne });
 }
 
 export function markRead(id: string, userId: string): void {
@@ -30,12 +32,14 @@ export function isUnread(question: Question, userId: string): boolean {
   return question[flagOf(question, userId)] === '0';
 }
 
-/** A question's messages, oldest first. */
-export function logOf(id: string): QuestionChatLog[] {
-  return messagesOf(id).map((message) => {
-    const { name, avatar } = faceOf(message.fromUserId);
-    return { ...message, fromUserName: name, fromUserAvatar: avatar };
-  });
+/** A question's messages for one of its readers, oldest first. Whoever takes a task also reads what was said before. */
+export function logOf(question: Question, readerId: string): QuestionChatLog[] {
+  return messagesOf(question.id)
+    .filter(({ isForOne }) => isParty(question, readerId) || !isKeptFrom(readerId, { ...question, isForOne }))
+    .map(({ isForOne: _, ...message }) => {
+      const { name, avatar } = faceOf(message.fromUserId);
+      return { ...message, fromUserName: name, fromUserAvatar: avatar };
+    });
 }
 
 function flagOf({ askerId }: Question, userId: string): 'askerFlag' | 'answererFlag' {
