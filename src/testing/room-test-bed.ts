@@ -46,6 +46,7 @@ export function setUpRoom(records: Record<string, object> = {}) {
     const hangUp = new Subject<void>();
     /** The member's line has opened: at first, and after every loss. */
     const openings = new Subject<void>();
+    const isOpen = vi.fn(() => true);
 
     const request = (path: string, body?: unknown): Observable<object> => {
       const [answer, operation] = [new Subject<object>(), path.replace(/^\/\w+\//, '')];
@@ -86,7 +87,7 @@ export function setUpRoom(records: Record<string, object> = {}) {
         { provide: PageLinks, useValue: { backUnderOverlays: (url = 'back') => seen.push(`go ${url}`) } },
         { provide: LiveRooms, useValue: { hangUpIn: () => hangUp, hangUp: vi.fn() } },
         { provide: NativeService, useValue: native },
-        { provide: NetService, useValue: { openings } },
+        { provide: NetService, useValue: { openings, isOpen } },
         { provide: Sketchpad, useValue: sketchpad },
         { provide: Utils, useValue: utils },
         { provide: BoardTools, useValue: { cleanCanvas: () => seen.push('board cleared') } },
@@ -99,7 +100,8 @@ export function setUpRoom(records: Record<string, object> = {}) {
     rooms.add(room);
     call.start();
     setTimeout(() => openings.next(), 2 * LINE_MS);
-    return { room, call, create, seen, posted, sent, confirmations, events, hangUp, openings, native, sketchpad };
+    const line = { openings, isOpen };
+    return { room, call, create, seen, posted, sent, confirmations, events, hangUp, ...line, native, sketchpad };
   }
 
   return { answers, enter };

@@ -4,6 +4,7 @@ import { RatingPost } from '@/components/evaluation/rating-post';
 import { isOk } from '@/records/api-response';
 import { EVALUATED_STATES, TIMING, type EvaluateDesc } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
+import { NetService } from '@/services/net/net.service';
 import { Utils } from '@/services/utils/utils';
 import { insist, untilMinutesPass } from '@/services/core/insist';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -16,6 +17,7 @@ const ENDED_TEXT = '答疑已结束';
 
 /** How one entry ends. Over a question the answerer completes it and goes, while the asker stays until she has rated. */
 export class LessonExit {
+  private readonly net = inject(NetService);
   private readonly questions = inject(QuestionsService);
   private readonly rating = new RatingPost();
   private readonly utils = inject(Utils);
@@ -34,12 +36,14 @@ export class LessonExit {
     private readonly timing: LessonTiming,
   ) {
     room.onLeave(() => this.showDialog.set(false));
-    room.onReturn(() => (this.isBack = !this.showDialog()));
+    room.onReturn(() => (this.isBack ||= !this.showDialog()));
   }
 
   onExit(notify: boolean, text?: string): void {
     const { room, subject } = this;
     if (subject.callType !== 'answer') return room.goBack(notify, text);
+    // What was missed is heard just before the line counts as open again.
+    if (!notify && !this.net.isOpen()) this.isBack ||= !this.showDialog();
     this.timing.stopTiming(text, !notify);
     const { state = '', timing: time } = subject.question.value() ?? {};
     const isToRate = !EVALUATED_STATES.includes(state) && time?.apart !== 'still';

@@ -89,7 +89,10 @@ describe('the end of a lesson', () => {
     expect(he.posted).toEqual([]);
   });
 
-  it('is told to her who was away, also when his exit comes before the record', async () => {
+  it.each([
+    ['before her line counts as open', false],
+    ['then, but before the record', true],
+  ])('is told to her who was away, also when his exit comes %s', async (_, isOpen) => {
     const { she, he, answers } = await startedLesson();
     const missed = vi.spyOn(she.room, 'receiveMessage').mockReturnValue();
     he.room.onExit(true);
@@ -97,8 +100,10 @@ describe('the end of a lesson', () => {
     missed.mockRestore();
     const timing = { timingFlag: '2', seconds: 2, pauseSeconds: 0, endText: '对方离开' };
     answers['questions/7'] = { code: 200, data: { id: '7', askerId: 'she', state: '1', timing } };
-    she.openings.next();
+    she.isOpen.mockReturnValue(isOpen);
+    if (isOpen) she.openings.next();
     she.room.receiveMessage({ code: 'exit' });
+    if (!isOpen) she.openings.next();
     await pass(60_000);
     expect([she.exit.showDialog(), she.seen]).toEqual([true, ['toast 对方离开']]);
   });
