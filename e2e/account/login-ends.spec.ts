@@ -128,6 +128,55 @@ test('whoever sets a new password finishes that, though another account is logge
   await expect(page.getByText(secondPupil.name, { exact: true })).toBeVisible();
 });
 
+test('a login page sets out for the home once, whatever the other tab stores meanwhile', async ({
+  visitor,
+  server,
+}) => {
+  const page = await visitor({ storage: { isAgreeVelkoPrivacy: 'yes' } });
+  await expectRoute(page, '/login');
+  const other = await page.context().newPage();
+  await other.goto('/assets/img/avatar_w.svg');
+  const store = (key: string, value: string) =>
+    other.evaluate(([key, value]) => (localStorage[key] = value), [key, value]);
+  let refreshes = 0;
+  page.on('request', (sent) => (refreshes += Number(sent.url().endsWith('/refreshToken'))));
+  const line = await holdRequests(page, '**/refreshToken');
+  await store('velko_storage_user', JSON.stringify(await server.login(pupil.id)));
+  await line.met;
+  await page.evaluate(() => addEventListener('storage', ({ key }) => (document.title = String(key))));
+  await store('velko_tea_state', '3');
+  await expect(page).toHaveTitle('velko_tea_state');
+  await line.mend();
+  await expectRoute(page, '/phone/home');
+  expect(refreshes).toBe(1);
+});
+
+test('a registration that is loaded again ends no login that another tab has made since', async ({
+  visitor,
+  server,
+}) => {
+  const page = await visitor({ path: '/#/login/reg' });
+  await expect(page.getByAltText('算式图片')).toBeVisible();
+  const login = JSON.stringify(await server.login(pupil.id));
+  await page.evaluate((profile) => (localStorage['velko_storage_user'] = profile), login);
+  await page.reload();
+  await expectRoute(page, '/phone/home');
+});
+
+for (const device of ['phone', 'tablet'] as const) {
+  test(`a fault of the server at the start costs nobody the login on a ${device}`, async ({ user }) => {
+    const page = await user(pupil, { device, path: null });
+    await page.route('**/refreshToken', (route) => route.fulfill({ json: { code: 500, msg: '服务器出错了' } }));
+    await page.goto('/#/phone/mine');
+    await expect(page.getByPlaceholder('登录手机号')).toBeVisible();
+    await page.reload();
+    await expect(page.getByPlaceholder('登录手机号')).toBeVisible();
+    await page.unroute('**/refreshToken');
+    await page.reload();
+    await expectRoute(page, device === 'phone' ? '/phone/home' : '/pad/stu');
+  });
+}
+
 for (const [start, end] of [
   ['/privacy', '/privacy'],
   ['/chats/notice', '/login'],

@@ -23,7 +23,7 @@ export const FROM_HISTORY = 'history';
 export const TO_FORMER_PAGE = { info: FROM_HISTORY, replaceUrl: true };
 
 /** The pages that end a login when they are entered, by whatever address was typed in. */
-const LOGIN_ENDS = /^\/login(-pad)?(\/reg)?(\?|$)/;
+export const LOGIN_ENDS = /^\/login(-pad)?(\/reg)?(\?|$)/;
 
 /** Before the kit's own handlers for overlays and pages. */
 const BACK_KEY_PRIORITY = 101;

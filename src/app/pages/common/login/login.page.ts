@@ -87,7 +87,8 @@ export default class LoginPage {
     });
     onScreen({
       shown: () => {
-        this.users.clearLogin();
+        // Whom a guard has led here had no login, or one that the server had no word on: that may still let her in.
+        if (!this.backUrl) this.users.clearLogin();
         if (GlobalData.isAgreePrivacy() === 'yes') return;
         this.agreement.set(false);
         this.showPrivacy.set(true);
@@ -179,9 +180,11 @@ export default class LoginPage {
     await this.loggingIn.run(async () => (backUrl && (await this.links.goRoot(backUrl))) || this.jumpHome());
   }
 
-  /** This page has ended the login that it found, so one that is stored now is another tab's. A reload would end it. */
+  /** A stored login that this tab doesn't hold is another one's. */
   private followOtherTab(): void {
-    if (this.globalData.getStoredProfile().token && !this.loggingIn.busy()) void this.links.goRoot('/');
+    const { token } = this.globalData.getStoredProfile();
+    const isNew = !!token && token !== this.globalData.userProfile().token;
+    if (isNew && !this.loggingIn.busy()) void this.links.goRoot('/');
   }
 
   private jumpHome(): Promise<boolean> {
