@@ -50,7 +50,6 @@ async function logIn(opening: Promise<Page>, server: LocalServer, { id }: { id: 
 
 /** From her open ask sheet until both are at home again. */
 async function holdLesson(she: Page, he: Page): Promise<void> {
-  await addPhoto(she);
   await askButton(she).click();
   await press(he, '抢 答');
   await expect(roomOf(she)).toBeVisible();
@@ -99,6 +98,7 @@ test('one evening of a new pupil and a new teacher, by taps alone', async ({ vis
     for (const left of [3, 2, 1]) {
       await openAskSheet(she);
       await expect(askSheet(she)).toContainText(`免费提问还剩${left}次`);
+      await addPhoto(she);
       await holdLesson(she, he);
     }
     await Promise.all([she.waitForResponse('**/loadUserBalance'), openAskSheet(she)]);
@@ -110,6 +110,7 @@ test('one evening of a new pupil and a new teacher, by taps alone', async ({ vis
     await expect(buttonWith(she, '再次充值')).toBeVisible();
     await goBack(she);
     await openAskSheet(she);
+    await expect(askSheet(she).getByAltText('题目')).toBeVisible();
     await holdLesson(she, he);
   });
 

@@ -24,6 +24,12 @@ export const api = new Hono<Env>();
 
 api.use(cors());
 
+// A browser that comes back to a page would take its answers from its store, and so another user's.
+api.use(async (context, next) => {
+  await next();
+  context.header('Cache-Control', 'no-store');
+});
+
 // Fixed paths first, so that "/qa/list" is never taken for "/qa/:id".
 const routes = Object.entries(OPERATIONS).toSorted(([a], [b]) => Number(a.includes(':')) - Number(b.includes(':')));
 for (const [route, operation] of routes) {

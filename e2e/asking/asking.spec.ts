@@ -71,7 +71,8 @@ test.describe('the sheet', () => {
     await payInSimulation(poor);
     await expect(buttonWith(poor, '再次充值')).toBeVisible();
     await buttonWith(poor, '返回').click();
-    await prepareMaths(poor);
+    await openAskSheet(poor);
+    await expect(askSheet(poor).getByAltText('题目')).toBeVisible();
     expect(await posted(poor)).toBeTruthy();
   });
 

@@ -64,7 +64,7 @@ test('a pupil rates the answer while the teacher writes, and he is paid once', a
   await press(page, '提交评价');
   await expectToast(page, '评价过长，请减少字数');
 
-  await box.pressSequentially('好'.repeat(76));
+  await box.press('Backspace');
   await page.getByRole('button', { name: '提交评价' }).dblclick();
   await expectToast(page, '评价成功');
   await expect(page.getByRole('button', { name: /评价/ })).toHaveCount(0);

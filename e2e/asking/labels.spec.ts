@@ -34,8 +34,10 @@ for (const device of ['phone', 'tablet'] as const) {
     await expect(ticked(page)).toHaveCount(4);
     await button(page, '英语 (已购)').click();
     await expectToast(page, '已购项目 不能取消');
-    for (const label of ['语文', '化学', '物理']) await button(page, label).click();
-    await expect(ticked(page)).toHaveText(['数学', '语文', /英语/, '化学', '公益辅导']);
+    await button(page, '物理').click();
+    await expectToast(page, '该标签下还有未结束的提问');
+    for (const label of ['语文', '化学', '公益辅导']) await button(page, label).click();
+    await expect(ticked(page)).toHaveText(['数学', '语文', /英语/, '物理', '化学']);
 
     await page.getByRole('button', { name: '点击切换' }).click();
     await page.locator('app-scene-dialog').getByPlaceholder('名称检索').fill('兴趣');
@@ -45,7 +47,7 @@ for (const device of ['phone', 'tablet'] as const) {
       const { data } = await server.ok<Data<UserAsker[]>>(pupil.id, 'GET /velko/userAsker/my');
       return data.map(({ labelName }) => labelName).toSorted();
     };
-    await expect.poll(followed).toEqual(['数学', '英语', '公益辅导', '语文', '化学', '围棋'].toSorted());
+    await expect.poll(followed).toEqual(['数学', '英语', '物理', '语文', '化学', '围棋'].toSorted());
 
     await button(page, device === 'phone' ? '返 回' : '提交保存').click();
     await expect(ticked(page)).toHaveCount(0);
@@ -94,9 +96,12 @@ for (const device of ['phone', 'tablet'] as const) {
 test('a teacher is told what is missing, and removes an identity after a question', async ({ user }) => {
   const page = await user(teacher, { path: '/#/phone/home/tea-labels?msg=需认证初中化学' });
   await answerAlert(page, { header: '认证提示', message: '需认证初中化学' }, '确认');
-  await button(page, '移除物理').click();
-  await answerAlert(page, { header: '移除确认' }, '确认');
-  await expect(page.locator('.identity')).toHaveText(['高级 数学', '高级 公益辅导']);
+  for (const label of ['物理', '公益辅导']) {
+    await button(page, `移除${label}`).click();
+    await answerAlert(page, { header: '移除确认' }, '确认');
+    if (label === '物理') await expectToast(page, '该标签下还有未完成的答疑');
+  }
+  await expect(page.locator('.identity')).toHaveText(['高级 数学', '中级 物理']);
 });
 
 test('the tablet’s workspace reloads its labels on the way back from a page above it', async ({ user }) => {

@@ -128,6 +128,7 @@ test('a refund crosses the shipment, is refused, withdrawn and at last agreed to
   await confirmed(newest(him), '退款操作', '拒绝退款');
   await expect(newest(him)).toContainText('退款-已拒绝');
 
+  await openTab(her, '退款/售后', '退款-已拒绝');
   await Promise.all([expectToast(her, '订单还在进行中'), confirmed(her, '更多', '删除订单')]);
   await confirmed(her, '撤消退款');
   await apply();

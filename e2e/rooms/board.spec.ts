@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { PageMapping } from '@/records/board/page-mapping';
-import { ScreenMapping, type ScreenSize } from '@/records/board/screen-mapping';
+import { ReturnMapping, ScreenMapping, type ScreenSize } from '@/records/board/screen-mapping';
 import { strokeThrough } from '@/records/board/stroke';
 import {
   PHONE_SCREEN,
@@ -33,7 +33,8 @@ const pageUnder = (page: Page) =>
 /** Waits until the receiver has the sender's objects where the mapping puts them. */
 async function expectMapped(sender: Page, receiver: Page, from: ScreenSize, to: ScreenSize): Promise<void> {
   const [there, here] = [await pageUnder(sender), await pageUnder(receiver)];
-  const mapping = there && here ? new PageMapping(to, from, here, there) : new ScreenMapping(to, from, true);
+  const plain = ReturnMapping.fits(to, from) ? new ReturnMapping(to, from) : new ScreenMapping(to, from, true);
+  const mapping = there && here ? new PageMapping(to, from, here, there) : plain;
   const near = (value: number) => expect.closeTo(value, -0.5);
   const expected = (await boardObjects(sender)).map(({ x, y, width, ...same }) => ({
     ...same,

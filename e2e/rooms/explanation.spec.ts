@@ -77,7 +77,7 @@ test('a teacher explains a task from the hall, and the pupil replays and rates i
   const tablet = await watched(user(teacher, { ...RECORDING_TABLET, path: null, clock: true }));
   const phone = await watched(user(secondPupil, { ...LYING_PHONE, path: null }));
   const { imgUrl } = await questionOf(server, teacher, id);
-  const talkOn = () => tablet.clock.fastForward(120_000);
+  const talkOn = () => tablet.clock.runFor(120_000);
 
   await press(tablet, '任务大厅');
   await press(tablet, '数学');
@@ -166,11 +166,11 @@ test('a line stays with its word when the page grows, for the teacher and in the
   await startRecording(tablet);
   await drawStroke(tablet, line(300, 200));
   const word = (await spotOfInk(tablet)).map((part): unknown => expect.closeTo(part, 2));
-  await tablet.clock.fastForward(120_000);
+  await tablet.clock.runFor(120_000);
   for (let count = 0; count < 3; count++) await press(tablet, '放大');
   await expect.poll(() => widthOnSheet(tablet)).toBeCloseTo(1.3 * TABLET_SCREEN.sw, 0);
   await expect.poll(() => spotOfInk(tablet)).toEqual(word);
-  await tablet.clock.fastForward(120_000);
+  await tablet.clock.runFor(120_000);
   await stopRecording(tablet);
   await press(tablet, '保存提交');
   await expectRoute(tablet, '/pad/tea');

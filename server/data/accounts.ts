@@ -3,18 +3,22 @@ import type { LoginResult } from '@/records/user';
 import { hashOf } from '../frame/hash';
 import { refuse } from '../frame/operation';
 import { Kind, forgetUser, renameUser, type Stored } from '../frame/store';
+import { bindings } from './bindings';
 import { channelsOwnedBy } from './channels/channels';
+import { rowsOf } from './channels/members';
 import { handOverDemands } from './goods/demands';
 import { deleteGoods, goodsOwnedBy } from './goods/goods';
 import { handOverGoods, returnFixedPrices } from './goods/leaving';
 import { takeBackMarks } from './goods/marks';
-import { ofUser, sumsOf, transfer, usable } from './money/ledger';
+import { answerers } from './identities';
+import { ofUser, statementOf, sumsOf, transfer, usable } from './money/ledger';
 import { heldBy } from './money/memberships';
 import { cancelUnpaidOrders } from './orders/buying';
 import { boughtBy, forgetAddresses } from './orders/orders';
 import { isPriceOnTheWay } from './orders/price';
 import { awaitsDevices, cancelContract, contractsOf } from './pairing/contracts';
 import { awaitsPay } from './questions/billing';
+import { ownQuestions } from './questions/questions';
 import { endAllSessions, startSession } from './login/sessions';
 import { loginResult, users, type User } from './users';
 import { wallets } from './money/wallets';
@@ -64,6 +68,11 @@ export function findReferrer(sent: string): Readonly<User> | undefined {
 /** A free number becomes the account's id. If the number has an account already, the money moves there. */
 export function bindMobile(userId: string, mobile: string): void {
   if (userId === mobile) return;
+  // Whoever tries her new number first has opened an account with it, which is no reason to lose her own.
+  if (users.get(mobile) && isUntouched(mobile)) {
+    endAllSessions(mobile);
+    forgetUser(mobile);
+  }
   if (users.get(mobile)) {
     requireNothingPending(userId);
     requireNoMembership(userId);
@@ -97,6 +106,16 @@ export function closeAccount(userId: string): void {
   endAllSessions(userId);
   noteFormerNumber(userId);
   forgetUser(userId);
+}
+
+/** Whether nothing but a login has ever happened there: no money, question, proof or family hangs on it. */
+function isUntouched(id: string): boolean {
+  const deeds = [statementOf(ofUser(id)), ownQuestions(id), contractsOf(id), boughtBy(id), goodsOwnedBy(id)];
+  const channels = [channelsOwnedBy(id), rowsOf({ userId: id })];
+  const isFamily = bindings.find(({ userId, partnerId }) => [userId, partnerId].includes(id));
+  const isTeacher = answerers.find(({ userId, state }) => userId === id && state !== '0');
+  const hasInvited = users.find(({ referrerId }) => referrerId === id);
+  return [...deeds, ...channels].every(({ length }) => !length) && !isFamily && !isTeacher && !hasInvited;
 }
 
 function noteFormerNumber(id: string): void {

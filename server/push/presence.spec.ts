@@ -29,7 +29,7 @@ it.each([
   ['2 close', '0'],
   ['2 close open', '1'],
   ['3 2 close open', '3'],
-  ['2 open close', '1'],
+  ['2 open close', '2'],
   ['3 logout', '1'],
   ['0', '1'],
 ])('after "%s" a user is in state %s', async (steps, state) => {

@@ -11,7 +11,7 @@ const RELOAD_TIME = 15 * SECOND;
 /** The users who have chosen to rest, under their ids. The choice outlasts the app and the server. */
 const resting = new Kind<Stored>('resting', { owners: ['id'] });
 /** Who is busy, and the logins that said so. It lies over that choice and ends with the app, so it is not stored. */
-const busy = new Map<string, Set<string>>();
+const busy = new Map<string, Map<string, symbol>>();
 /** The logins of each user's open push connections. */
 const connections = new Map<string, readonly string[]>();
 /** The logins whose connection has closed a moment ago, each with its user. */
@@ -51,7 +51,7 @@ export function choiceOf(userId: string): '1' | '3' {
 
 /** Takes what a device reports. The "1" that ends a "2" only ends that: who rested before rests again. */
 export function reportState(userId: string, token: string, state: Exclude<UserState, '0'>): void {
-  if (state === '2') busy.set(userId, new Set(busy.get(userId)).add(token));
+  if (state === '2') busy.set(userId, new Map(busy.get(userId)).set(token, Symbol()));
   else if (state === '3') resting.add({ id: userId });
   else if (!endBusy(userId, token) && !busy.delete(userId)) resting.remove(userId);
   afterCommit(() => presenceEvents.emit('changed', userId));
@@ -76,13 +76,18 @@ export function comeOnline(userId: string, token = ''): () => void {
   return () => {
     const open = [...(connections.get(userId) ?? [])];
     open.splice(open.indexOf(token), 1);
-    const left = open.length;
     lately.set(`${userId} ${token}`, true);
-    if (left) connections.set(userId, open);
-    else connections.delete(userId);
-    if (left) endBusy(userId, token);
-    else busy.delete(userId);
-    if (!left) presenceEvents.emit('gone', userId);
+    if (open.length) {
+      connections.set(userId, open);
+      // An app that comes back to its lesson says so again.
+      const said = busy.get(userId)?.get(token);
+      const isOver = () => said && busy.get(userId)?.get(token) === said;
+      setTimeout(() => isOver() && reportNotBusy(userId, token), RELOAD_TIME).unref();
+    } else {
+      connections.delete(userId);
+      busy.delete(userId);
+      presenceEvents.emit('gone', userId);
+    }
     presenceEvents.emit('changed', userId);
   };
 }

@@ -3,6 +3,7 @@ import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures, type UserAn
 import type { Data, Page } from '@/records/api-response';
 import { answererOf, answererRow, answerers, newAnswerer, startReview, type Answerer } from '../data/identities';
 import { requireLabel } from '../data/labels';
+import { ownQuestions } from '../data/questions/questions';
 import { signings } from '../data/signings';
 import { requireUser } from '../data/users';
 import { uploadedFile } from '../files/storage';
@@ -33,8 +34,15 @@ export const answerer: Routes = {
     const free = heldBy(userId).some((identity) => identity.free === 'y') ? 'y' : 'n';
     if (!answererOf(userId, labelCode)) answerers.add({ ...newAnswerer(userId, labelCode), free });
   },
-  'POST /velko/userAnswerer/delete': ({ userId, body }): void =>
-    answerers.remove(answererOf(userId, text(body['labelCode']))?.id ?? refuse(NOT_MINE)),
+  'POST /velko/userAnswerer/delete': ({ userId, body }): void => {
+    const { id, labelCode } = answererOf(userId, text(body['labelCode'])) ?? refuse(NOT_MINE);
+    // His lists go by the labels that he holds.
+    if (
+      ownQuestions(userId).some((own) => own.answererId === userId && own.labelCode === labelCode && own.state === '1')
+    )
+      refuse('该标签下还有未完成的答疑');
+    answerers.remove(id);
+  },
   'POST /velko/userAnswerer/updateCert': ({ userId, body }): void => {
     const { id } = uncertified(userId, text(body['ids']));
     const pictures = proofPictures(text(body['url'])).map(uploadedFile);

@@ -1,6 +1,6 @@
 import type { Page } from '@/records/api-response';
 import type { ChannelMemberInfo } from '@/records/channel';
-import { labelsOf, requireChannel } from '../data/channels/channels';
+import { channelsOwnedBy, labelsOf, requireChannel, type Channel } from '../data/channels/channels';
 import { NO_LABEL, apply, audit, vacate, withdraw } from '../data/channels/joining';
 import type { Proof, Seat, Verdict } from '../data/channels/joining';
 import { isShutOut, rowsOf, type Member, type Role } from '../data/channels/members';
@@ -40,13 +40,20 @@ export const channelMembers: Routes = {
 function search({ userId, query }: Call, role: Role): Page<ChannelMemberInfo> {
   const channelCode = filter(query['channelCode']);
   const seesOthers = channelCode && !isShutOut(userId, requireChannel(channelCode).id);
-  const found = rowsOf({ role, ...(channelCode && { channelCode }), ...(!seesOthers && { userId }) })
+  const own = role === 'asker' && !channelCode ? channelsOwnedBy(userId).map(ownersRow) : [];
+  const found = [...own, ...rowsOf({ role, ...(channelCode && { channelCode }), ...(!seesOthers && { userId }) })]
     .filter((row) => matches(query['userId'], row.userId) && matches(query['state'], row.state))
     .filter((row) =>
       role === 'asker' ? pricesAny(row.channelCode, query['labelCode']) : matchesAny(query['labelCode'], row.labelCode),
     );
   const { rows, total } = page(found, { ...query, pageSize: filter(query['pageSize']) ?? found.length });
   return { rows: rows.map((row) => memberInfo(row, userId)), total };
+}
+
+/** An owner may ask in his channel without being one of its members. */
+function ownersRow({ id, userId, createTime }: Channel): Member {
+  const nothing = { labelCode: NO_LABEL, auditMind: '', pictures: [] };
+  return { ...nothing, id: `own-${id}`, channelCode: id, userId, role: 'asker', state: '2', createTime };
 }
 
 function remove({ userId, body }: Call, role: Role): void {

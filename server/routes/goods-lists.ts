@@ -1,6 +1,6 @@
 import type { Page } from '@/records/api-response';
 import type { GoodsInfo } from '@/records/goods';
-import { hasPaid } from '../data/goods/demands';
+import { demandsOf } from '../data/goods/demands';
 import { allGoods, goodsInfo, goodsOwnedBy, isPublic, requireGoods, type Goods } from '../data/goods/goods';
 import { marksOf, type MarkKind } from '../data/goods/marks';
 import { rosterOf } from '../data/rosters';
@@ -44,9 +44,7 @@ function marked(kind: MarkKind): Operation<Page<GoodsInfo>> {
     const isWanted = sentFilter(body);
     const listed = marksOf(userId, kind)
       .map(({ goodsId, createTime }) => ({ createTime, goods: requireGoods(goodsId) }))
-      .filter(
-        ({ goods }) => (isPublic(goods) || hasPaid({ userId, goodsId: goods.id, kinds: 'FIXED' })) && isWanted(goods),
-      );
+      .filter(({ goods }) => (isPublic(goods) || demandsOf(userId, goods.id).length > 0) && isWanted(goods));
     const { rows, total } = page(listed, body);
     return { rows: rows.map(({ goods }) => goodsInfo(goods)), total };
   };

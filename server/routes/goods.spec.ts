@@ -182,7 +182,7 @@ it('counts every share', async () => {
   expect((await seek(pupil, goodsId)).data.share).toBe(2);
 });
 
-it('takes a deleted goods off all lists and off sale, and shows it to its owner, staff and buyers alone', async () => {
+it('takes a deleted goods off sale and off all lists but the marks of its buyers, and shows it to its owner, staff and buyers alone', async () => {
   const { id } = service;
   await send(pupil, 'payPlay', { id });
   for (const operation of ['goodjob', 'favorite']) await send(pupil, operation, { goodsId: id, kinds: 'ADD' });
@@ -194,7 +194,7 @@ it('takes a deleted goods off all lists and off sale, and shows it to its owner,
     );
   expect(await isListed()).not.toContain(false);
   await send(chen, 'delete', { id });
-  expect(await isListed()).not.toContain(true);
+  expect(await isListed()).toEqual([false, true, true, false, false, false, false]);
 
   const answers = await Promise.all([chen, he, pupil, otherPupil].map((userId) => seek(userId, id)));
   expect(answers.map(({ msg }) => msg)).toEqual([OK, OK, OK, GONE_TEXT]);

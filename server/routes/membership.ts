@@ -1,7 +1,7 @@
 import type { Data } from '@/records/api-response';
 import type { FinanceOrder } from '@/records/finance';
 import type { MemberInfo, MembershipInfo, MembershipLabel, PlanDetail } from '@/records/membership';
-import { deletePurchase, orderMembership, refundPurchase } from '../data/money/membership-sales';
+import { deletePurchase, orderMembership, refundFenOf, refundPurchase } from '../data/money/membership-sales';
 import {
   isRunning,
   memberInfo,
@@ -22,7 +22,7 @@ export const membership: Routes = {
   'GET /velko/member/my': ({ userId, query }): Data<MemberInfo[]> => ({
     data: purchasesBy(userId)
       .filter((purchase) => query['state'] !== '1' || isRunning(purchase))
-      .map(memberInfo)
+      .map((purchase) => ({ ...memberInfo(purchase), refundable: refundFenOf(purchase) / 100 }))
       .map((info) => ({ ...info, answererNum2: info.state === '1' ? slotsInUse(userId, info.memId) : 0 }))
       .filter(({ state }) => matches(query['state'], state))
       .reverse(),

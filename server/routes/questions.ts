@@ -13,6 +13,7 @@ import { grab, reject, startDispatch, wasOffered } from '../data/questions/dispa
 import { ownQuestions, questionInfo, requireQuestion } from '../data/questions/questions';
 import { requireReadable } from '../data/questions/question-access';
 import { addQuestion, cancel, deleteQuestion, type Draft } from '../data/questions/asking';
+import { earnerOf } from '../data/questions/billing';
 import { isUnread } from '../data/questions/chat';
 import {
   completeLesson,
@@ -110,7 +111,13 @@ function ownPage({ userId, query }: Call, own: Party, other: Party): Page<Listed
   );
   const { rows, total } = page(listed, query);
   return {
-    rows: rows.map((row) => ({ ...questionInfo(row), answererFlag: isUnread(row, userId) ? '0' : '1' })),
+    rows: rows.map((row) => ({
+      ...questionInfo(row),
+      answererFlag: isUnread(row, userId) ? '0' : '1',
+      // It has cost its asker nothing. Its answerer goes on seeing what it brings.
+      ...(own === 'askerId' && row.isFreeTry && { money: 0 }),
+      ...(own === 'answererId' && earnerOf(row) !== userId && { money: 0 }),
+    })),
     total,
   };
 }

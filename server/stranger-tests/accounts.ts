@@ -12,7 +12,7 @@ import { LISTED, PHYSICS_TEACHERS, SIGNINGS } from '../seeds/signing-table';
 import { UPLOADED, smsCodeFor } from '../testing';
 import { STRANGER, forAll, onlyFor, refused, type Rules } from './rule';
 
-const { maths, english, chemistry } = LABELS;
+const { maths, english, chemistry, charity } = LABELS;
 const [PASSWORD, NEW_NUMBER] = ['secret-123', '13900008888'];
 const NAME = { name: '新名字', bewrite: '' };
 
@@ -92,7 +92,7 @@ export const ACCOUNT_RULES: Rules = {
   'GET /velko/userAsker/search': forAll({ userId: pupil }),
   'GET /velko/userAsker/buyed': onlyFor(pupil),
   'POST /velko/userAsker': onlyFor(pupil, chemistry),
-  'DELETE /velko/userAsker/:id': onlyFor(pupil, () => ({ id: askerOf(pupil, maths.labelCode)!.id })),
+  'DELETE /velko/userAsker/:id': onlyFor(pupil, () => ({ id: askerOf(pupil, charity.labelCode)!.id })),
   'GET /velko/userAnswerer/my': onlyFor(chen),
   'GET /velko/userAnswerer/search': forAll({ userId: chen }),
   'POST /velko/userAnswerer/loadInfo': onlyFor(uncertified, application),

@@ -37,11 +37,14 @@ export const COMMUNITY_RULES: Rules = {
   })),
   'POST /velko/channel/dissolution': onlyFor(he, PRIVATE),
   'GET /velko/channelAsker/search': onlyFor(pupil, privateMember('asker', pupil, '')),
-  'POST /velko/channelAsker/apply': onlyFor(poor, { ...OPEN, ...PROOF }),
+  'POST /velko/channelAsker/apply': { ...onlyFor(poor, { ...OPEN, ...PROOF }), changes: ['notice'] },
   'POST /velko/channelAsker/audit': onlyFor(chen, { ...OPEN, userId: otherPupil, state: '2' }),
   'POST /velko/channelAsker/delete': onlyFor(pupil, OPEN),
   'GET /velko/channelAnswerer/search': onlyFor(chen, privateMember('answerer', chen, maths.labelCode)),
-  'POST /velko/channelAnswerer/apply': onlyFor(chen, { ...PRIVATE, ...PROOF, labelCode: maths.labelCode }),
+  'POST /velko/channelAnswerer/apply': {
+    ...onlyFor(chen, { ...PRIVATE, ...PROOF, labelCode: maths.labelCode }),
+    changes: ['notice'],
+  },
   'POST /velko/channelAnswerer/audit': onlyFor(chen, { ...OPEN, userId: he, labelCode: `${physics.labelCode}_Y` }),
   'POST /velko/channelAnswerer/delete': onlyFor(he, { channelCode: OPEN.id }),
 

@@ -26,7 +26,7 @@ const eveningSums = () => [sumsOf(ofChannel(evening)).usable, sumsOf(ofChannel(e
 const makePrivate = () => edit(geometry, priceCfg([maths, physics]), { visibleType: '0' });
 
 describe('asking in a channel', () => {
-  it.each([otherPupil, poor, chen, su])('is refused to %s, who is no approved asker', async (userId) => {
+  it.each([otherPupil, poor, su])('is refused to %s, who is no approved asker', async (userId) => {
     const answers = [await post(userId, inGeometry), await postTask(userId, inGeometry)];
     expect(answers.map(({ msg }) => msg)).toEqual(Array(2).fill('您还不是该频道的问生'));
   });
@@ -192,8 +192,8 @@ describe('the balance', () => {
 
   it('goes to the owner who dissolves once all is settled, and so does a late top-up', async () => {
     const [late, earned, id] = [await order(), watchPurse(su), await apply(inEvening, poor)];
-    const refusals = [await dissolution(he, evening), await dissolution(su), await dissolution(su, evening)];
     await queue(he, 'grab', id);
+    const refusals = [await dissolution(he, evening), await dissolution(su), await dissolution(su, evening)];
     await complete(he, id);
     await evaluate(poor, id);
     refusals.push(await dissolution(su, evening));

@@ -7,7 +7,9 @@ import { isApproved } from './members';
 /** The channel in which this user may ask. */
 export function requireAskable(channelCode: string, userId: string): Readonly<Channel> {
   const channel = requireChannel(channelCode);
-  return isApproved({ channelCode, userId, role: 'asker' }) ? channel : refuse('您还不是该频道的问生');
+  return channel.userId === userId || isApproved({ channelCode, userId, role: 'asker' })
+    ? channel
+    : refuse('您还不是该频道的问生');
 }
 
 /** What was asked in a channel. A task for a bound account stays in the family, whatever channel was chosen. */

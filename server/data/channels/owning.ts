@@ -1,6 +1,9 @@
 import { refuse } from '../../frame/operation';
 import { ofChannel, ofUser, sumsOf, transfer, usable } from '../money/ledger';
 import { channelPrices, type LabelPrices } from '../money/prices';
+import { tellNews } from '../../push/news';
+import { abandon } from '../questions/billing';
+import { isOffered } from '../questions/dispatch';
 import { questionsOf } from './asked';
 import { channels, channelsOwnedBy, requireOwned, type Settings } from './channels';
 import { members, rowsOf } from './members';
@@ -30,8 +33,15 @@ export function setPrices(channelCode: string, prices: PriceRow[]): void {
 /** Money is frozen only for a question that is not over, so all of the balance is usable here. */
 export function dissolve(channelCode: string, userId: string): void {
   const { name } = requireOwned(channelCode, userId);
-  if (questionsOf(channelCode).some(({ state }) => ['0', '1', '2', '3'].includes(state)))
+  const asked = questionsOf(channelCode);
+  // A live search ends by itself within minutes.
+  if (asked.some((one) => ['1', '2', '3'].includes(one.state) || (one.state === '0' && isOffered(one.id))))
     refuse('频道还有未结束的提问');
+  // Nobody may answer these any more, and their askers may never come back to call them off.
+  for (const { id, askerId } of asked.filter(({ state }) => state === '0')) {
+    abandon(id, '-1');
+    tellNews(askerId, '频道', `频道“${name}”已解散，您的提问已退回`, '您可以在其他频道重新提问。');
+  }
   const [from, to] = [usable(ofChannel(channelCode)), usable(ofUser(userId))];
   transfer({ from, to, fen: sumsOf(from.holder).usable, title: `${name}解散退回`, purpose: 'top-up' });
   setPrices(channelCode, []);

@@ -10,6 +10,8 @@ interface Demand extends Stored, GoodsDemand {
   goodsId: string;
   /** What it has cost. Older data folders don't say. */
   fen?: number;
+  /** The film as it was when it was paid. */
+  videoUrl?: string;
 }
 
 type Wanted = Pick<Demand, 'userId' | 'goodsId' | 'kinds'>;
@@ -42,6 +44,12 @@ export function payDemand(wanted: Wanted, agreedFen?: number): void {
   const [from, to] = [usable(ofUser(wanted.userId)), usable(ofUser(ownerId))];
   transfer({ from, to, fen: prices[price], title: `${title}（${name}）`, purpose: 'earning' });
   demands.add({ ...wanted, fen: prices[price] });
+}
+
+/** Who has paid for a film keeps it when the goods gets another one, or none. */
+export function keepFilm(goodsId: string, videoUrl: string): void {
+  for (const { id, kinds, videoUrl: kept } of [...demandsFor(goodsId)])
+    if (kinds === 'PLAY' && !kept) demands.update(id, { videoUrl });
 }
 
 /** What an account has paid for goes with its money to the account that it is merged into. */

@@ -68,6 +68,8 @@ describe('an account that is left', () => {
     ['POST /velko/user/bindingMobile', onway],
   ] as const)('by %s holds no money back (%#)', async (route, part) => {
     move(MARKETPLACE, part(payer), 1);
+    // Else its bare account would make way for this one.
+    setUsableFen(payeeId, 1);
     expect((await call(payerId, route, { mobile: payeeId, code: smsCodeFor(payeeId) })).msg).toContain('冻结或在途');
   });
 

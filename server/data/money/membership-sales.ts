@@ -77,6 +77,13 @@ export function deletePurchase(purchase: Readonly<Purchase>): void {
   purchases.remove(purchase.id);
 }
 
+/** What a refund would bring back now. */
+export function refundFenOf(purchase: Readonly<Purchase>): number {
+  const asked = askedUnder(purchase, [...ANSWERED_STATES, ...OPEN_STATES]);
+  const spent = asked.reduce((sum, { subsidyFen }) => sum + subsidyFen, lateFeeFen(purchase));
+  return Math.max(0, purchase.priceFen - spent);
+}
+
 function lateFeeFen({ priceFen, cycleBegin }: Purchase): number {
   return Date.now() - timeOf(cycleBegin) > FREE_REFUND_TIME ? Math.round(priceFen * REFUND_FEE_RATE) : 0;
 }

@@ -8,6 +8,7 @@ import {
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { DAY, timeText } from '../../frame/time';
+import { tellNews } from '../../push/news';
 import { push } from '../../push/publish';
 import { returnStock } from '../goods/skus';
 import { inform } from '../notices';
@@ -66,6 +67,7 @@ function endSilence(order: Order): [event: string, outcome: string] {
 export function deliver(order: Order, shipment: Shipment): void {
   requireState(order, '2');
   advance(order, { status: '3', ...shipment, deliveryTime: timeText() });
+  informBuyer(order, '卖家已发货', '请在15天内确认收货或申请退货，逾期货款将付给卖家。');
 }
 
 export function receive(order: Order): void {
@@ -87,11 +89,13 @@ export function cancelRefund(order: Order): void {
 export function agreeToRefund(order: Order): void {
   requireState(order, '6', ['0']);
   undoPurchase(order);
+  tellOfRefund(order);
 }
 
 export function declineRefund(order: Order): void {
   requireState(order, '6', ['0']);
   advance(order, { asStatus: '1' });
+  informBuyer(order, '卖家拒绝了退款', '撤消申请后卖家才能发货，15天后会自动撤消。');
 }
 
 export function applyReturn(order: Order): void {
@@ -107,12 +111,14 @@ export function cancelReturn(order: Order): void {
 export function agreeToReturn(order: Order, returnAddress: OrderAttr): void {
   requireState(order, '7', ['0']);
   advance(order, { asStatus: '2', afterSales: returnAddress });
+  informBuyer(order, '卖家同意退货', '请在15天内寄回并填写运单号，逾期货款将付给卖家。');
 }
 
 /** No step leads on from a refused return, so the money is the owner's. */
 export function declineReturn(order: Order): void {
   requireState(order, '7', ['0']);
   payOwner(advance(order, { asStatus: '1' }));
+  informBuyer(order, '卖家拒绝了退货', '订单已结束，货款已付给卖家。');
 }
 
 export function sendReturn(order: Order, shipment: Shipment): void {
@@ -123,6 +129,7 @@ export function sendReturn(order: Order, shipment: Shipment): void {
 export function completeReturn(order: Order): void {
   requireState(order, '7', ['3']);
   undoPurchase(order);
+  tellOfRefund(order);
 }
 
 /** Takes the order out of the lists of its buyer or its owner. The other one keeps it. */
@@ -136,6 +143,15 @@ export function hideOrder(order: Order, userId: string): void {
 function requireState(order: Order, status: OrderStatus, asStatuses?: AfterSalesStatus[]): void {
   if (order.status !== status || (asStatuses && !asStatuses.includes(order.asStatus!)))
     refuse(`订单当前为“${getOrderStateName(order)}”，不能进行此操作`);
+}
+
+function informBuyer({ customerId, title }: Order, event: string, text: string): void {
+  tellNews(customerId, SENDER, `${event}：${title}`, text);
+}
+
+/** Who has paid in another app would look for it there. */
+function tellOfRefund(order: Order): void {
+  informBuyer(order, '退款已到账', `${order.fen / 100}元已退回您的钱包余额。`);
 }
 
 function openCase(order: Order, status: '6' | '7'): void {

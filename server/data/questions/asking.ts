@@ -7,8 +7,9 @@ import { tell, tellAsker } from '../../push/solve-news';
 import { withdrawOffers } from './dispatch';
 import { askedGoods, decidedBy, goodsIdOf } from '../goods/asked';
 import { CHANGED_GOODS_TEXT } from '../goods/demands';
+import { follow } from '../identities';
 import { placeOf, requireLabel } from '../labels';
-import { changeQuestion, isLesson, questions, requireQuestion, type Question } from './questions';
+import { changeQuestion, isLesson, isPurchase, questions, requireQuestion, type Question } from './questions';
 import { abandon, charge, termsOf } from './billing';
 import { haveMet } from './lesson-clock';
 
@@ -48,6 +49,8 @@ export function addQuestion({ agreedFen = Infinity, ...draft }: Draft): Readonly
   if (!question.isFreeTry && question.priceFen > agreedFen)
     refuse(goodsIdOf(question) ? CHANGED_GOODS_TEXT : CHANGED_PRICE_TEXT);
   charge(question);
+  // Her lists go by the labels that she follows, and a goods may have another.
+  if (!isPurchase(question)) follow(question.askerId, question.labelCode);
   return question;
 }
 

@@ -4,7 +4,7 @@ import { FORMER_USER } from '../../frame/store';
 import { requireAskable } from '../channels/asked';
 import { goodsIdOf, priceOn } from '../goods/asked';
 import { demands, hasPaid } from '../goods/demands';
-import type { Goods } from '../goods/goods';
+import { requireGoods, type Goods } from '../goods/goods';
 import { requireLabel } from '../labels';
 import {
   MARKETPLACE,
@@ -89,11 +89,17 @@ export function abandon(id: string, state: '-1' | '-2' | '-3'): Readonly<Questio
 
 /** Pays the answerer all that is held for the question, and what the marketplace owes for it. There is no commission. */
 export function payOut(question: Question): void {
-  const { id, answererId, labelName, subsidyFen, isFixedPrice } = question;
+  const { id, labelName, subsidyFen, isFixedPrice } = question;
   if (isFixedPrice) buyFixedPrice(question);
-  const earning = { to: usable(ofUser(answererId)), purpose: 'earning', subjectId: id } as const;
+  const earning = { to: usable(ofUser(earnerOf(question))), purpose: 'earning', subjectId: id } as const;
   for (const { place, fen } of heldFor(id)) transfer({ ...earning, from: place, fen, title: `${labelName}答疑收入` });
   transfer({ ...earning, from: MARKETPLACE, fen: subsidyFen, title: `${labelName}答疑收入（平台支付）` });
+}
+
+/** Whose goods it is has the fixed price, as when it is paid by itself, and gives it back if nobody is left to answer. */
+export function earnerOf(question: Question): string {
+  const ownerId = question.isFixedPrice ? requireGoods(goodsIdOf(question)).ownerId : FORMER_USER;
+  return ownerId === FORMER_USER ? question.answererId : ownerId;
 }
 
 /** A fixed price is paid once: if its asker has paid it since she asked, what this question holds of it goes back. */

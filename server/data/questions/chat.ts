@@ -1,5 +1,5 @@
 import type { ChatContent } from '@/records/chat';
-import type { QuestionChatLog } from '@/records/question';
+import { wasMissed, type QuestionChatLog } from '@/records/question';
 import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
 import { isParty, questions, requireQuestion, type Question } from './questions';
@@ -16,7 +16,8 @@ const messagesOf = messages.index(({ relationId }) => [relationId]);
 export function addMessage(id: string, userId: string, content: ChatContent): Readonly<Message> {
   const question = requireQuestion(id);
   if (!mayWrite(userId, question)) refuse('您不能在该问题下留言');
-  questions.update(id, { [userId === question.askerId ? 'answererFlag' : 'askerFlag']: '0' });
+  const flag = userId === question.askerId ? 'answererFlag' : 'askerFlag';
+  questions.update(id, { [flag]: '0', ...(wasMissed(question) && { isSaidLater: true }) });
   const { isForOne } = question;
   return messages.add({ relationId: id, fromUserId: userId, content: JSON.stringify(content), isForOne });
 }

@@ -9,9 +9,9 @@ import { MINUTE, SECOND } from '../../frame/time';
 import { channelAdmits } from '../channels/members';
 import { goodsIdOf } from '../goods/asked';
 import { sellersOf } from '../goods/staff';
-import { answererOf, certifiedOn } from '../identities';
+import { answererOf, answerers, certifiedOn, newAnswerer } from '../identities';
 import { isInLiveRoom } from '../room-seats';
-import { changeQuestion, namedAnswerers, requireQuestion, type Question } from './questions';
+import { changeQuestion, isPurchase, namedAnswerers, requireQuestion, type Question } from './questions';
 import { abandon } from './billing';
 import { isBlacklisted, isListed } from '../rosters';
 import { noteLogin, summonParties } from './summonses';
@@ -117,6 +117,8 @@ export function grab(id: string, userId: string, token: string): void {
   if (state !== '0') refuse(answererId ? LOST_GRAB_TEXT : '用户答疑取消');
   if (!hasOpenOffer(id, userId) || dispatches.get(id)?.isOver || !isAdmitted(userId, question)) refuse('派单已结束');
   const taken = changeQuestion(id, { state: '1', answererId: userId });
+  // His lists go by the labels that he holds, and a goods' staff may answer under another.
+  if (!isPurchase(taken) && !answererOf(userId, taken.labelCode)) answerers.add(newAnswerer(userId, taken.labelCode));
   noteLogin(id, userId, token);
   summonParties(taken);
   tell(userId, SOLVE_CODE.taken, taken, { except: token });
@@ -142,10 +144,15 @@ export function reject(id: string, userId: string, token: string): void {
   offerNext([userId], id);
 }
 
+/** Whether somebody may still take this live question. */
+export function isOffered(id: string): boolean {
+  const dispatch = dispatches.get(id);
+  return !!dispatch && !dispatch.isOver;
+}
+
 /** Ends the search for a question that no longer needs one, if it is still running. */
 export function withdrawOffers(question: Question): void {
-  const dispatch = dispatches.get(question.id);
-  if (dispatch && !dispatch.isOver) endDispatch(question, SOLVE_CODE.cancelled);
+  if (isOffered(question.id)) endDispatch(question, SOLVE_CODE.cancelled);
 }
 
 /** Whether the question's dispatch, running or just over, has come to this user. */
@@ -177,13 +184,19 @@ function review(id: string): void {
   if (dispatch.isOver) {
     if (dispatch.end <= Date.now()) dispatches.remove(id);
   } else if (dispatch.end <= Date.now() || question.askerId === FORMER_USER) {
-    endDispatch(abandon(id, '-1'), SOLVE_CODE.cancelled);
+    endDispatch(awaitsWord(question) ? question : abandon(id, '-1'), SOLVE_CODE.cancelled);
   } else if (isHeadStartSpent(dispatch)) {
     dispatches.update(id, { headStartEnd: undefined });
     resume(question);
   } else {
     reviewOffers(dispatch, question);
   }
+}
+
+/** Whether its asker's app still has to say if it becomes a task: her phone may sleep longer than the search lasts. */
+function awaitsWord(question: Question): boolean {
+  const { askerId, imgUrl, batch } = question;
+  return askerId !== FORMER_USER && !!imgUrl && batch !== '1' && !goodsIdOf(question);
 }
 
 function isHeadStartSpent({ headStartEnd, offers }: Dispatch): boolean {

@@ -37,6 +37,8 @@ export interface Question
   stateTime: number;
   /** Its asker has deleted it. No list shows it, but its bookings and late offers still name it. */
   isDeleted?: true;
+  /** Something was said after the two had missed each other, so that it is in his list too. */
+  isSaidLater?: true;
   /** It was given to its answerer alone, who still has it. */
   isForOne?: true;
 }
@@ -55,8 +57,8 @@ export const questions = new Kind<Question>('question', {
 
 /** What a user has asked or answers, oldest first. A lesson that never was is nothing that he has answered. */
 export const ownQuestions = questions.index((question) => {
-  const { askerId, answererId, isDeleted } = question;
-  return isDeleted ? [] : [askerId, wasMissed(question) ? '' : answererId].filter(Boolean);
+  const { askerId, answererId, isDeleted, isSaidLater } = question;
+  return isDeleted ? [] : [askerId, wasMissed(question) && !isSaidLater ? '' : answererId].filter(Boolean);
 });
 
 export function requireQuestion(id: string): Readonly<Question> {

@@ -35,6 +35,11 @@ export function getFileSuffix(fileName: string): string {
   return '.' + fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase();
 }
 
+/** A mobile number without the country code, gaps and invisible marks that a contact card or a message has in it. */
+export function plainMobile(text: string): string {
+  return text.replace(/\D/g, '').replace(/^86/, '');
+}
+
 /** Whether the value is exactly a mainland mobile number. */
 export function isMobileNumber(value: Maybe<string | number>): boolean {
   return MOBILE_NUMBER.test(String(value));

@@ -61,6 +61,8 @@ export interface MemberInfo {
   price: number;
   /** The list price. */
   initialPrice: number;
+  /** What a refund would bring back now. */
+  refundable?: number;
   answererLevel: string;
   /** How many answerers the holder may sign. */
   answererNum: number;

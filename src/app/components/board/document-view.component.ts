@@ -92,7 +92,9 @@ export class DocumentViewComponent {
     effect((onCleanup) => {
       if (!this.viewer.isLoading()) return;
       let close: (() => void) | undefined;
-      const patience = setTimeout(() => (close = this.showLoading()), PATIENCE_MS);
+      // It would take the field away from whoever is writing.
+      const isWriting = () => !!document.activeElement?.matches('input, textarea');
+      const patience = setTimeout(() => isWriting() || (close = this.showLoading()), PATIENCE_MS);
       onCleanup(() => (close ? close() : clearTimeout(patience)));
     });
   }

@@ -45,6 +45,8 @@ export class ChatQuestionComponent {
   readonly showBack = input(false);
   /** The id of another question, which a line has brought on screen. */
   readonly switched = output<string>();
+  /** Its messages have been read. */
+  readonly seen = output();
 
   private readonly given = computed(() => ({ id: parseString(this.question()?.id || this.questionId()) }));
   /** A line of another question switches the chat to that one, until the host names a question again. */
@@ -82,6 +84,9 @@ export class ChatQuestionComponent {
       this.switched.emit(other);
     };
     const hearOtherNotice = (other: string) => other === this.given().id && switchTo(other);
-    return runInInjectionContext(this.injector, () => new QuestionThread(id, { switchTo, hearOtherNotice }));
+    return runInInjectionContext(
+      this.injector,
+      () => new QuestionThread(id, { switchTo, hearOtherNotice }, () => this.seen.emit()),
+    );
   }
 }

@@ -1,5 +1,5 @@
 import { computed, inject } from '@angular/core';
-import type { QuestionInfo } from '@/records/question';
+import { getQuestionStateName, type QuestionInfo } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Chat } from '@/shared/chat/chat';
@@ -42,12 +42,14 @@ export class QuestionThread {
     if (!question) return undefined;
     const side = this.role() === 'asker' ? 'answerer' : 'asker';
     const id = question[`${side}Id`];
-    return { id, name: id ? question[`${side}Name`] : '待接单', avatar: this.avatarOf(side) };
+    const nobody = question.state === '0' ? '待接单' : getQuestionStateName(question);
+    return { id, name: id ? question[`${side}Name`] : nobody, avatar: this.avatarOf(side) };
   });
 
   constructor(
     readonly id: string,
     others: Pick<ChatOptions<object>, 'switchTo' | 'hearOtherNotice'> = {},
+    private readonly onRead?: () => void,
   ) {
     this.chat = new Chat({
       about: 'question',
@@ -77,6 +79,7 @@ export class QuestionThread {
 
   private markRead(): void {
     const kinds = this.role() === 'asker' ? 'ASKER' : 'ANSWERER';
-    if (this.role() !== 'reader') this.questions.setReadQuestionChat({ questionId: this.id, kinds }).subscribe();
+    if (this.role() !== 'reader')
+      this.questions.setReadQuestionChat({ questionId: this.id, kinds }).subscribe(() => this.onRead?.());
   }
 }

@@ -66,6 +66,7 @@ export class EvaluationFormComponent {
   }
 
   close(): void {
+    this.wasLeft = true;
     this.isOpen.set(false);
   }
 

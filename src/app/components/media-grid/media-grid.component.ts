@@ -1,4 +1,4 @@
-import { Component, booleanAttribute, inject, input } from '@angular/core';
+import { Component, booleanAttribute, inject, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { documentTextOutline, homeOutline, imagesOutline, play, trashOutline } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
@@ -21,5 +21,7 @@ export class MediaGridComponent {
   /** A goods also has a cover and documents. */
   readonly forGoods = input(false, { transform: booleanAttribute });
 
+  /** The video of which this device shows no picture. Others will see none either. */
+  protected readonly unseen = signal('');
   protected readonly icons = { documentTextOutline, homeOutline, imagesOutline, play, trashOutline };
 }

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { cameraOutline, imagesOutline, trashOutline } from 'ionicons/icons';
 import { hasLessonPermissions } from '@/services/native/lesson-permissions';
@@ -7,6 +7,14 @@ import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import { VoicePlayerComponent } from '@/shared/voice-player/voice-player.component';
+
+/** With what is on its way into it, which goes on when the sheet is left. */
+export class QuestionPicture {
+  readonly picker = new PicturePicker();
+  /** A deleted picture has an empty address, and keeps its voice note. */
+  readonly picture = signal<PickedPicture>({ url: '' });
+  readonly keep = (picture: PickedPicture) => this.picture.set(picture);
+}
 
 /** The photograph of a question with the note spoken to it, or the two ways to get one. */
 @Component({
@@ -20,29 +28,21 @@ export class PictureBoxComponent {
   private readonly native = inject(NativeService);
   private readonly taking = new OneAtATime();
 
-  protected readonly picker = new PicturePicker();
-  /** A deleted picture has an empty address, and keeps its voice note. */
-  readonly picture = signal<PickedPicture>({ url: '' });
-  private readonly keep = (picture: PickedPicture) => this.picture.set(picture);
+  readonly of = input.required<QuestionPicture>();
 
   protected readonly icons = { cameraOutline, imagesOutline, trashOutline };
 
-  /** Waits for a picture that is on its way. False if it isn't there yet. */
-  settled(): Promise<boolean> {
-    return this.picker.settled();
-  }
-
   protected askWithCamera(): void {
     void this.taking.run(async () => {
-      if (await hasLessonPermissions(this.native)) await this.picker.photograph(this.keep, { voice: true });
+      if (await hasLessonPermissions(this.native)) await this.of().picker.photograph(this.of().keep, { voice: true });
     });
   }
 
   protected askWithAlbum(chooser: HTMLInputElement): void {
-    void this.picker.pick(chooser, this.keep, { crop: { voice: true } });
+    void this.of().picker.pick(chooser, this.of().keep, { crop: { voice: true } });
   }
 
   protected removePicture(): void {
-    this.picture.update((picture) => ({ ...picture, url: '' }));
+    this.of().picture.update((picture) => ({ ...picture, url: '' }));
   }
 }

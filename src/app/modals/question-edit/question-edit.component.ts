@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -9,21 +9,32 @@ import { DispatchDialogComponent } from '@/components/dispatch/dispatch-dialog.c
 import { DispatchHourglassComponent } from '@/components/dispatch/dispatch-hourglass.component';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
+import type { Data } from '@/records/api-response';
 import { PageLinks } from '@/services/core/page-link';
 import { NativeService } from '@/services/native/native.service';
 import { Asking } from '@/shared/asking/asking';
 import { DispatchFollower, type Ending } from '@/shared/asking/dispatch-follower';
 import { DISPATCH_MANNERS } from '@/shared/asking/dispatch-manner';
 import { SignedAnswerers } from '@/shared/asking/signed-answerers';
+import { Drafts } from '@/shared/drafts/drafts';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { BackDirective } from '@/shared/screen/back.directive';
 import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { OwnProfile } from '@/shared/user/own-profile';
+import { Wish } from '@/shared/wish';
 import { AnswererStripComponent } from './answerer-strip.component';
 import { AskOptionsComponent } from './ask-options.component';
-import { PictureBoxComponent } from './picture-box.component';
+import { PictureBoxComponent, QuestionPicture } from './picture-box.component';
+
+/** It outlasts the sheet, which a page for a label, a channel, a teacher or money replaces. */
+class PreparedQuestion extends QuestionPicture {
+  readonly description = signal('');
+  /** Or a try without an answer would be paid for again from the next sheet. */
+  readonly wish = new Wish<Data<string>>();
+  isAsked = false;
+}
 
 /** The phone's ask sheet: one question is prepared, priced and posted, and its search is shown. */
 @Component({
@@ -51,7 +62,15 @@ export default class QuestionEditComponent {
   private readonly links = inject(PageLinks);
   private readonly exit = new PageExit();
   private readonly tapping = new OneAtATime();
-  private readonly asking = new Asking({ manner: DISPATCH_MANNERS.sheet, close: () => this.exit.leave() });
+  private readonly life = inject(DestroyRef);
+  private readonly drafts = inject(Drafts);
+  protected readonly prepared =
+    this.drafts.find(PreparedQuestion, ({ isAsked }) => !isAsked) ?? this.drafts.begin(() => new PreparedQuestion());
+  private readonly asking = new Asking({
+    manner: DISPATCH_MANNERS.sheet,
+    wish: this.prepared.wish,
+    close: () => this.exit.leave(),
+  });
   /** A sheet that opens under the dialog, after a reload, is there for that question alone. */
   private askedId = this.follower.phases.phase() === 'dialog' ? this.follower.questionId() : undefined;
 
@@ -61,8 +80,7 @@ export default class QuestionEditComponent {
   protected readonly answerers = new SignedAnswerers(this.labels.labelCode);
   protected readonly closeIcon = closeOutline;
 
-  private readonly pictureBox = viewChild.required(PictureBoxComponent);
-  protected readonly description = signal('');
+  protected readonly description = this.prepared.description;
 
   protected readonly phase = this.follower.phases.phase;
   protected readonly isCovered = computed(() => this.phase() === 'dialog');
@@ -73,7 +91,8 @@ export default class QuestionEditComponent {
   });
 
   constructor() {
-    onScreen({ engages: () => !this.askedId && !!this.pictureBox().picture().url });
+    onScreen({ engages: () => !this.askedId && !!this.prepared.picture().url, loses: () => false });
+    this.life.onDestroy(() => this.prepared.isAsked && this.drafts.drop(this.prepared));
     this.follower.ended.pipe(takeUntilDestroyed()).subscribe((ending) => this.closeAfter(ending));
     // Early, so that no question of the system stands in the way of the photograph.
     inject(NativeService).requestPermissions(null).subscribe();
@@ -85,16 +104,21 @@ export default class QuestionEditComponent {
 
   protected askConfirm(): void {
     void this.tapping.run(async () => {
-      if (!(await this.asking.mayAsk()) || !(await this.pictureBox().settled())) return;
-      const { url, voice } = this.pictureBox().picture();
+      if (!(await this.asking.mayAsk()) || !(await this.prepared.picker.settled()) || this.life.destroyed) return;
+      const { url, voice } = this.prepared.picture();
       const draft = { imgUrl: url, voiceUrl: voice, content: this.description(), offerTo: this.answerers.offerTo() };
-      this.askedId = (await this.asking.ask(draft))?.id ?? this.askedId;
+      const asked = await this.asking.ask(draft);
+      this.prepared.isAsked ||= !!asked;
+      if (asked && this.life.destroyed) this.drafts.drop(this.prepared);
+      this.askedId = asked?.id ?? this.askedId;
     });
   }
 
   protected async onExit(): Promise<void> {
     const asksFirst = this.phase() === 'dialog' || this.phase() === 'background';
-    if (!asksFirst || (await this.follower.cancelConfirm())) await this.exit.leave();
+    if (asksFirst && !(await this.follower.cancelConfirm())) return;
+    this.drafts.drop(this.prepared);
+    await this.exit.leave();
   }
 
   protected openLabels(): void {

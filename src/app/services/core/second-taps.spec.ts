@@ -10,7 +10,8 @@ const HTML = `
   <button id="star" aria-label="3星"><i></i></button>
   <label id="row">已读<input type="checkbox"></label>
   <canvas></canvas>
-  <button id="back" aria-label="返回"></button><button id="back-beneath" aria-label="返回"></button>
+  <div class="ion-page"><button id="back" aria-label="返回"></button></div>
+  <div class="ion-page"><button id="back-beneath" aria-label="返回"></button></div>
   <i class="mask" id="upper"></i><i class="mask" id="lower"></i>
   <section role="dialog" aria-label="评价"><button id="send">提 交</button></section>
   <section role="dialog" aria-label="提问"><button id="ask-at-once">开始提问</button></section>`;

@@ -10,6 +10,8 @@ interface Tap {
   y: number;
   control: Element;
   words: string;
+  /** The others on this screen that say the same: one of them may take its place, as the next row's bin does. */
+  others: Element[];
 }
 
 /**
@@ -35,16 +37,38 @@ export function guardSecondTaps(): void {
     last = tap;
   };
   window.addEventListener('click', listener, { capture: true });
+  // These follow the finger from its touch on.
+  const onPress = (event: TouchEvent | MouseEvent) => {
+    if (!last || !(event.target as Element).closest('ion-range, ion-segment, ion-toggle')) return;
+    const { clientX: x, clientY: y } = 'touches' in event ? event.touches[0] : event;
+    if (isNear({ ms: event.timeStamp, x, y }, last) && !isInPlace(last)) event.stopImmediatePropagation();
+  };
+  for (const kind of ['touchstart', 'mousedown'] as const)
+    window.addEventListener(kind, onPress, { capture: true, passive: true });
 }
 
 function tapOf({ target, timeStamp: ms, clientX: x, clientY: y }: MouseEvent): Tap {
   const control = (target as Element).closest(CONTROLS);
-  return { ms, x, y, control: control ?? (target as Element), words: control ? wordsOf(control) : '' };
+  const words = control ? wordsOf(control) : '';
+  return {
+    ms,
+    x,
+    y,
+    control: control ?? (target as Element),
+    words,
+    others: control && words ? othersLike(control, words) : [],
+  };
+}
+
+function othersLike(control: Element, words: string): Element[] {
+  const screen = control.closest('.ion-page') ?? document.body;
+  return [...screen.querySelectorAll(control.localName)].filter((one) => one !== control && wordsOf(one) === words);
 }
 
 /** Whether the control that this has hit is still there. Then the next tap was meant for its neighbour. */
 function isInPlace({ x, y, control }: Tap): boolean {
-  return document.elementFromPoint(x, y)?.closest(CONTROLS) === control;
+  const there = document.elementFromPoint(x, y);
+  return (there?.closest(CONTROLS) ?? there) === control;
 }
 
 /** What a control says, and in which dialog: there a button of the same name does something else. */
@@ -54,13 +78,15 @@ function wordsOf(control: Element): string {
   return name && [control.localName, name, dialog?.getAttribute('aria-label')].join();
 }
 
-function isNear(tap: Tap, last: Tap): boolean {
+function isNear(tap: Pick<Tap, 'ms' | 'x' | 'y'>, last: Tap): boolean {
   return tap.ms - last.ms < DOUBLE_TAP.ms && Math.hypot(tap.x - last.x, tap.y - last.y) < DOUBLE_TAP.px;
 }
 
 /** A control may be drawn anew after each tap, and the arrow back is another one on each page. */
 function isSame(tap: Tap, last: Tap): boolean {
-  return tap.control === last.control || (!!tap.words && tap.words === last.words);
+  return (
+    tap.control === last.control || (!!tap.words && tap.words === last.words && !last.others.includes(tap.control))
+  );
 }
 
 /** A mouse is quick and exact, so there only what the browser itself calls a double click is one. */

@@ -21,3 +21,11 @@ export function store(key: string, value: string | null): void {
     unsaved.set(key, value);
   }
 }
+
+export function storedNames(): string[] {
+  try {
+    return Object.keys(localStorage);
+  } catch {
+    return [...unsaved.keys()];
+  }
+}

@@ -4,6 +4,7 @@ import { filter, startWith, switchMap, take, tap } from 'rxjs';
 import { PageLinks } from '@/services/core/page-link';
 import { GlobalData } from '@/services/core/global-data';
 import { HttpService, type LoginRefusal } from '@/services/core/http.service';
+import { forgetLeftRooms } from '@/services/push/left-rooms';
 import { MqttServiceImpl } from '@/services/push/mqtt.service';
 import { NativeService } from '@/services/native/native.service';
 import { PushService } from '@/services/push/push.service';
@@ -11,11 +12,10 @@ import { StateService } from '@/services/core/state.service';
 import type { LoginResult } from '@/records/user';
 import { looselyEqual } from '@/basics/values';
 import { getCurrentOS } from '@/services/core/device';
+import { handOverDevice } from './device-choices';
 
 /** Whether the answerer waits for offers ("1") or rests ("3"). */
 export const TEA_STATE_KEY = 'velko_tea_state';
-/** The names of the rooms that the user has left last. */
-export const LEFT_ROOMS_KEY = 'velko_left_rooms';
 
 export function loginRoute(): string {
   return getCurrentOS().isTablet ? '/login-pad' : '/login';
@@ -32,6 +32,7 @@ export class LoginState {
   private readonly push = inject(PushService);
   private readonly router = inject(Router);
   private readonly state = inject(StateService);
+  private readonly beganWithLogin = !!this.globalData.userProfile().token;
 
   constructor() {
     this.http.refusals.subscribe((refusal) => this.endRefusedLogin(refusal));
@@ -43,8 +44,10 @@ export class LoginState {
   }
 
   setUp({ token, userId, userName, avatar, userType }: Partial<LoginResult>): void {
+    // Who binds a number stays the same person under another id.
+    if (userId) handOverDevice(userId, !this.globalData.userProfile().userId, userType === GlobalData.USER_TYPE_TEA);
     // Another user's rooms, or those of a backend with fresh data, may have the same names.
-    if (token && token !== this.globalData.userProfile().token) GlobalData.removeStorageItem(LEFT_ROOMS_KEY);
+    if (token && token !== this.globalData.userProfile().token) forgetLeftRooms();
     this.globalData.updateUserProfile({
       ...(token && { token }),
       ...(userId && { userId }),
@@ -68,6 +71,9 @@ export class LoginState {
   private endRefusedLogin({ token, isAwaited }: LoginRefusal): void {
     if (token && this.followOtherTab()) return;
     if (token) this.tearDown();
+    // A shared link that somebody opens before the login. Any later page may be a former user's.
+    else if (!this.beganWithLogin && this.router.lastSuccessfulNavigation()?.id === 1)
+      this.globalData.targetUrl = this.router.url;
     if (isAwaited) void this.links.goRoot('/login');
   }
 

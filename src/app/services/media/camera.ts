@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { firstValueFrom } from 'rxjs';
+import { noteFailure } from '@/services/core/missing-code';
 import { PageLinks } from '@/services/core/page-link';
 import { NativeService } from '@/services/native/native.service';
 import { OssService } from './oss.service';
@@ -21,7 +22,8 @@ export class Camera {
       if (await this.hasUsbCamera()) return await this.takeByUsb();
       if (Capacitor.isPluginAvailable('Camera')) return await this.takeInShell();
       return await this.links.modal('camera', {}, 'fullscreen-modal');
-    } catch {
+    } catch (failure) {
+      noteFailure(failure);
       return undefined;
     }
   }

@@ -36,7 +36,7 @@ export class OssService {
   }
 
   uploadDisk(file: File, types?: string[] | null, ownKey?: string): Observable<UploadEvent> {
-    return this.upload(4, file, ownKey || randomName() + getFileSuffix(file.name), types);
+    return this.upload(4, file, ownKey || randomName() + getFileSuffix(file.name).replace(/[\s%#?]/g, ''), types);
   }
 
   /** Whatever format the browser recorded, the key ends in ".m4a": iOS plays a stored note only then. */

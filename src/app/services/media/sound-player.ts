@@ -2,10 +2,11 @@
 export class SoundPlayer {
   private audio?: HTMLAudioElement;
 
-  play(url: string): void {
+  /** `refused`: the browser sounds only from a tap, as Safari does on iPhone and iPad. */
+  play(url: string, refused?: () => void): void {
     this.stop();
     this.audio = new Audio(url);
-    this.resume();
+    this.resume(refused);
   }
 
   pause(): void {
@@ -13,9 +14,11 @@ export class SoundPlayer {
   }
 
   /** A sound that has ended stays silent: the browser would begin it again. */
-  resume(): void {
-    if (this.audio?.ended) return;
-    this.audio?.play().catch((error: Error) => {
+  resume(refused?: () => void): void {
+    const { audio } = this;
+    if (audio?.ended) return;
+    audio?.play().catch((error: Error) => {
+      if (error.name === 'NotAllowedError' && audio === this.audio) refused?.();
       if (error.name !== 'AbortError') console.warn('A sound could not be played.', error);
     });
   }

@@ -16,6 +16,9 @@ export type UploadEvent = { code: 'ING'; result: { total: UploadProgress } } | U
 export type UploadEnd = { code: 'OK'; result: { key: string } } | UploadFailure;
 export type UploadFailure = { code: 'ERR'; result: UploadError };
 
+/** The storage's status for a file beyond its own bound, or beyond what its owner has left. */
+export const TOO_LARGE = 413;
+
 /** The storage's status for a key that is taken. */
 export const KEY_EXISTS = 614;
 

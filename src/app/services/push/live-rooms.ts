@@ -2,20 +2,17 @@ import { Injectable, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { NEVER, ReplaySubject, type Observable } from 'rxjs';
 import { Engagement } from '@/services/core/engagement';
-import { GlobalData } from '@/services/core/global-data';
 import { PageLinks, type PageName } from '@/services/core/page-link';
 import type { CallSignal, SolveMessage } from '@/records/push-messages';
 import { PURCHASE_CHANNEL } from '@/records/question';
 import { roomName, roomOfQuestion } from '@/records/room-name';
 import { StateService } from '@/services/core/state.service';
-import { LEFT_ROOMS_KEY } from '@/services/login/login-state';
 import { NetService } from '@/services/net/net.service';
 import { Utils, type RoomEntry } from '@/services/utils/utils';
 import { CallSignals } from './call-signals';
+import { keepLeftRooms, leftRooms } from './left-rooms';
 
 type Initiator = RoomEntry['initiator'];
-
-const MOST_LEFT_ROOMS = 20;
 
 /** Which room a question or a call leads to, and whether the user is in one, and so is busy. */
 @Injectable({ providedIn: 'root' })
@@ -132,8 +129,7 @@ export class LiveRooms {
     // Only the address of a room names one.
     const roomId: string | undefined = this.router.parseUrl(this.router.url).queryParams['roomId'];
     if (this.shown !== roomId) {
-      const left = [...leftRooms(), this.shown].filter((name) => name && name !== roomId);
-      GlobalData.setStorageItem(LEFT_ROOMS_KEY, left.slice(-MOST_LEFT_ROOMS).join());
+      keepLeftRooms([...leftRooms(), this.shown].filter((name): name is string => !!name && name !== roomId));
     }
     this.shown = roomId;
     this.holdUser();
@@ -152,8 +148,4 @@ export class LiveRooms {
     this.freeUser?.();
     this.freeUser = undefined;
   }
-}
-
-function leftRooms(): string[] {
-  return GlobalData.getStorageItem(LEFT_ROOMS_KEY)?.split(',') ?? [];
 }

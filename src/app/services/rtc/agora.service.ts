@@ -29,7 +29,7 @@ export class AgoraService {
 
   toggle(wish: 'isMicOff' | 'isMuted'): void {
     this.wishes[wish] = !this.wishes[wish];
-    void this.call?.then((call) => call?.followSoundWishes());
+    void this.call?.then((call) => call?.followTap(wish));
   }
 
   /** Answers false when there is no other camera to be had. */

@@ -12,6 +12,11 @@ const DEVICES_DELAY_MS = 1500;
 /** A device that takes longer is probably waiting for a permission that the user has overlooked. */
 const LATE_DEVICE_MS = 8000;
 
+/** A device that ends sooner would only do so again, without end. */
+const LASTING_DEVICE_MS = 5000;
+
+const UNREACHABLE_TEXT = '声音和画面连接不上，可先在白板上书写，或换个网络重试';
+
 /** What the user has set with the call's controls. */
 export interface CallWishes {
   isMicOff?: boolean;
@@ -26,8 +31,10 @@ export class BrowserCall {
   private readonly client: RtcClient = new PeerClient({
     remoteTrack: (userId, kind, track) => this.views.play(userId, kind, track),
     expelled: () => this.leave(),
+    unreachable: () => this.overlays.showToast(UNREACHABLE_TEXT, 'top', 6000),
   });
   private readonly tracks = new Map<TrackKind, MediaStreamTrack>();
+  private readonly lost = new Set<TrackKind>();
   private state: 'ready' | 'joined' | 'left' = 'ready';
   private hasComplained = false;
   private hasOtherCamera = false;
@@ -49,7 +56,17 @@ export class BrowserCall {
     if (await this.client.join(channel, token)) this.openDevices();
   }
 
-  followSoundWishes(): void {
+  /** The user has tapped the switch of the microphone or of the loudspeaker. */
+  followTap(wish: keyof CallWishes): void {
+    this.followSoundWishes();
+    // The permission may have been granted since. Who has refused the camera alone isn't asked again.
+    if (wish !== 'isMicOff' || this.state === 'left' || !this.lost.delete('audio')) return;
+    this.hasComplained = false;
+    void this.publishDevice('audio');
+    if (this.lost.delete('video')) this.cameraSteps = this.publishCamera();
+  }
+
+  private followSoundWishes(): void {
     const microphone = this.tracks.get('audio');
     if (microphone) microphone.enabled = !this.wishes.isMicOff;
     this.views.setMuted(!!this.wishes.isMuted);
@@ -100,12 +117,16 @@ export class BrowserCall {
     this.followSoundWishes();
     this.client.publish(track);
     if (kind === 'video') this.views.play(LOCAL_VIEW, kind, track);
-    // Unplugged, or the permission was taken back.
-    track.onended = () => this.loseDevice(kind);
+    const since = performance.now();
+    // Unplugged, or the permission was taken back. Another device may take over.
+    track.onended = () =>
+      performance.now() - since < LASTING_DEVICE_MS ? this.loseDevice(kind) : void this.publishDevice(kind);
   }
 
   private loseDevice(kind: TrackKind): void {
+    this.lost.add(kind);
     if (this.tracks.delete(kind)) {
+      this.hasComplained = false;
       this.client.unpublish(kind);
       this.views.play(LOCAL_VIEW, kind, null);
     }

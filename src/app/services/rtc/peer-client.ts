@@ -77,6 +77,7 @@ export class PeerClient implements RtcClient {
       published: this.published,
       send: (signal) => this.socket.connected && this.socket.emit('signal', userId, signal),
       remoteTrack: (kind, track) => this.listener.remoteTrack(userId, kind, track),
+      unreachable: () => this.listener.unreachable(),
     });
     this.spare = undefined;
     this.peers.set(userId, peer);

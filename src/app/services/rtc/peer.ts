@@ -11,7 +11,11 @@ export interface PeerHost {
   published: ReadonlyMap<TrackKind, MediaStreamTrack>;
   send(signal: PeerSignal): void;
   remoteTrack(kind: TrackKind, track: MediaStreamTrack | null): void;
+  unreachable(): void;
 }
+
+/** Where a network lets nothing through, a browser may never call the connection failed. */
+const PATIENCE_MS = 15_000;
 
 /**
  * The connection to one other member. Only the newcomer offers, one line for sound and one for picture; from then on
@@ -26,6 +30,7 @@ export class Peer {
     private readonly host: PeerHost,
   ) {
     connection.onicecandidate = ({ candidate }) => candidate && this.tell({ candidate: candidate.toJSON() });
+    setTimeout(() => this.isClosed || connection.connectionState === 'connected' || host.unreachable(), PATIENCE_MS);
   }
 
   offer(): void {

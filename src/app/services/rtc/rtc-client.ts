@@ -16,4 +16,6 @@ export interface RtcListener {
   remoteTrack(userId: string, kind: TrackKind, track: MediaStreamTrack | null): void;
   /** The service has put the user out of the channel. */
   expelled(): void;
+  /** Nothing gets through to another member. */
+  unreachable(): void;
 }

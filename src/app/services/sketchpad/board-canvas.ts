@@ -1,4 +1,4 @@
-import { ActiveSelection, Canvas, type FabricObject } from 'fabric';
+import { ActiveSelection, Canvas, IText, type FabricObject } from 'fabric';
 import type { Place } from '@/records/board/board-fields';
 import type { SketchpadCmd } from '@/records/board/sketchpad';
 import type { Point } from '@/records/board/stroke';
@@ -39,6 +39,23 @@ export class BoardCanvas extends Canvas {
     this.allowDragging(false);
     this.on('text:editing:entered', () => this.allowDragging(true));
     this.on('text:editing:exited', () => this.allowDragging(false));
+    // A hand that rests beside the pen counts as a pointer of its own, and the line would run to and fro.
+    let pen = -1;
+    for (const kind of ['pointerdown', 'pointermove', 'pointerup', 'pointercancel'] as const)
+      this.wrapperEl.addEventListener(
+        kind,
+        (event: PointerEvent) => {
+          const isPen = event.pointerType === 'pen';
+          // The browser itself lets it go, wherever the pen is lifted.
+          if (isPen && kind === 'pointerdown') this.upperCanvasEl.setPointerCapture((pen = event.pointerId));
+          if (!isPen && this.upperCanvasEl.hasPointerCapture(pen)) event.stopPropagation();
+        },
+        { capture: true },
+      );
+    // Safari on an iPad loses every second quick stroke of the pencil to the system's handwriting recognition, unless the
+    // page claims the touch that comes with it.
+    const claim = (move: TouchEvent) => this.isDrawingMode && move.preventDefault();
+    this.upperCanvasEl.addEventListener('touchmove', claim, { passive: false });
     // The system takes a touch away for its own gestures, and the library would go on waiting for its end.
     this.upperCanvasEl.addEventListener('pointercancel', ({ isPrimary }) => {
       this.upperCanvasEl.dispatchEvent(new PointerEvent('pointerup', { isPrimary, bubbles: true }));
@@ -115,15 +132,22 @@ export class BoardCanvas extends Canvas {
     this.requestRenderAll();
   }
 
+  /** Only gives the members of a selection their own positions back: a text that is being written stays open. */
+  dissolve(): void {
+    if (this.getActiveObject() instanceof ActiveSelection) this.deselect();
+  }
+
   /** Selects the members and places them, each within the selection and then the selection itself. */
   placeSelection(members: Map<FabricObject, Place>, group: Place): void {
-    this.deselect();
+    this.dissolve();
     const selection = new ActiveSelection([...members.keys()], { canvas: this });
     for (const [member, place] of members) member.set(place);
     // Drawing the frame anew around the members also takes out the offset that mapping has added to each.
     selection.triggerLayout();
     selection.set(group).setCoords();
-    this.setActiveObject(selection);
+    const active = this.getActiveObject();
+    if (active instanceof IText && active.isEditing) selection.removeAll();
+    else this.setActiveObject(selection);
     this.requestRenderAll();
   }
 

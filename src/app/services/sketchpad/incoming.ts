@@ -65,7 +65,11 @@ export function writtenText(command: SketchpadCmd, place: Partial<Place>): IText
 function changeObject(canvas: BoardCanvas, command: SketchpadCmd, mapping?: ScreenMapping): void {
   const [object, place] = [canvas.find(command.id), placeIn(command)];
   if (!object || !place || !mapping) return;
-  canvas.deselect();
+  const { placedOn } = object;
+  if (canvas.getActiveObject() === object) canvas.deselect();
+  else canvas.dissolve();
+  // What the user was writing on it has been sent with this, and is the later change.
+  if (object.placedOn !== placedOn) return;
   noteChange(object, command);
   object.set(object instanceof IText ? { text: restoreSomeChar(command.text) } : numbersIn(command, 'width', 'height'));
   object.set(mapping.place(place)).setCoords();

@@ -53,7 +53,7 @@ export class ObjectTalk {
   }
 
   handOver({ touid, lacks }: Newcomer): void {
-    this.drawing.canvas.deselect();
+    this.drawing.canvas.dissolve();
     for (const object of this.drawing.all()) if (lacks(object.id)) this.send(object, touid);
   }
 

@@ -1,7 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { ActiveSelection, IText, type FabricObject } from 'fabric';
 import { PageMapping, pageIn, type PageFrame } from '@/records/board/page-mapping';
-import { ScreenMapping, screenIn, type ScreenSize } from '@/records/board/screen-mapping';
+import { ReturnMapping, ScreenMapping, screenIn, type ScreenSize } from '@/records/board/screen-mapping';
 import { CMD, codeOf, guid, isOwnCopy, type SketchpadCmd } from '@/records/board/sketchpad';
 import { SHARED, Versions, type Known } from '@/records/board/versions';
 import { EventPool } from '@/services/core/event-pool';
@@ -80,7 +80,7 @@ export class Sketchpad {
     this.drawing = new Drawing(this.createCanvas(element));
     this.versions = visit.roomId ? new Versions() : undefined;
     this.objects = new ObjectTalk(visit, this.drawing, this.versions, {
-      mappingFrom: (sender) => this.mappingFrom(sender),
+      mappingFrom: (sender) => this.placingFrom(sender),
       send: (command) => this.sendToRoom(command),
     });
     this.useTool('brush');
@@ -172,6 +172,13 @@ export class Sketchpad {
     const [screen, page, ownPage] = [screenIn(sender), pageIn(sender.page), this.visit.document?.page()];
     if (screen && page && ownPage) return new PageMapping(ownScreen(), screen, ownPage, page);
     return screen && new ScreenMapping(ownScreen(), screen, this.calcDisplacement);
+  }
+
+  /** The same for what is drawn. Without a page beneath, a line must stay under its word by the way there and back. */
+  private placingFrom(sender: Partial<ScreenSize> & { page?: unknown }): ScreenMapping | undefined {
+    const [mapping, screen] = [this.mappingFrom(sender), screenIn(sender)];
+    const returns = screen && this.calcDisplacement && ReturnMapping.fits(ownScreen(), screen);
+    return returns && !(mapping instanceof PageMapping) ? new ReturnMapping(ownScreen(), screen) : mapping;
   }
 
   /** The document's page lies elsewhere now, and what is drawn on it goes along. */
@@ -277,7 +284,7 @@ export class Sketchpad {
         return isOn ? canvas.setSize(this.size.width, this.size.height) : canvas.setSize(0, 0);
     }
     if (this.talk.hear(command)) return;
-    applyToDrawing(this.drawing, command, this.mappingFrom(command));
+    applyToDrawing(this.drawing, command, this.placingFrom(command));
     // Who only watches has no use for the handles of somebody's selection.
     if (this.visit.reviewModel) canvas.deselect();
   }
@@ -288,6 +295,8 @@ export class Sketchpad {
     canvas.on('path:created', ({ path }) => this.addStroke(this.named(path)));
     // The end of a text's editing is reported as this too.
     canvas.on('object:modified', ({ target }) => this.objects?.sendChange(target));
+    // Who comes while it is being written gets the text as the others have it.
+    canvas.on('text:editing:entered', ({ target }) => this.objects?.describe(target));
     canvas.onDoubleTap((point) => {
       if (this.tool() !== 'select' || canvas.getActiveObject() instanceof IText) return;
       this.eventPools.invokingEvent('mouse:dblclick', point);

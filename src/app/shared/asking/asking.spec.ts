@@ -234,7 +234,7 @@ describe('asking', () => {
       await app.passGuard();
       return (await app.refuse(path))[0];
     };
-    expect(await bodyAfter(() => undefined)).not.toHaveProperty('agreedPrice');
+    expect(await bodyAfter(() => undefined)).toMatchObject({ agreedPrice: 0 });
     expect(await bodyAfter(app.prices)).toMatchObject({ agreedPrice });
   });
 

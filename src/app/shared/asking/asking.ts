@@ -29,6 +29,8 @@ export interface AskingOptions {
   noLabelToast?: string;
   /** What the deposit page says in place of the missing price. */
   depositTips?: string;
+  /** That of a draft which outlasts the screen. */
+  wish?: Wish<Data<string>>;
   /** Takes the screen away after a refused live question. */
   close?: () => Promise<void>;
 }
@@ -45,7 +47,7 @@ export class Asking {
   private readonly native = inject(NativeService);
   private readonly tasks = new TaskPosting();
   private readonly utils = inject(Utils);
-  private readonly wish = new Wish<Data<string>>();
+  private readonly wish: Wish<Data<string>>;
 
   readonly labels = new AskLabels();
   readonly preferences = new AskPreferences(this.labels);
@@ -60,6 +62,7 @@ export class Asking {
   });
 
   constructor(private readonly options: AskingOptions) {
+    this.wish = options.wish ?? new Wish();
     // A search that comes to nothing gives its money or its free try back.
     this.follower.ended.pipe(takeUntilDestroyed()).subscribe(() => void this.wallet.reload());
   }
@@ -92,7 +95,8 @@ export class Asking {
     const label = this.requireLabel();
     if (!label) return undefined;
 
-    const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar };
+    const isPromisedFree = !!this.freeTriesNote();
+    const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar, isPromisedFree };
     if (isTask) {
       const task = taskBody(parts);
       const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, this.wish));

@@ -26,6 +26,8 @@ export interface QuestionParts extends QuestionDraft {
   label: AskLabel;
   askCfg: AskCfg;
   askerAvatar: Maybe<string>;
+  /** Whether she has read that it costs nothing. */
+  isPromisedFree?: boolean;
 }
 
 /** A task may be posted without a quote. */
@@ -83,7 +85,7 @@ export function goodsBody(
   };
 }
 
-function commonFields({ label, askCfg, imgUrl, voiceUrl = '', content = '' }: TaskParts) {
+function commonFields({ label, askCfg, imgUrl, voiceUrl = '', content = '', isPromisedFree }: TaskParts) {
   return {
     labelCode: label.labelCode,
     labelName: label.labelName,
@@ -92,8 +94,8 @@ function commonFields({ label, askCfg, imgUrl, voiceUrl = '', content = '' }: Ta
     ...(imgUrl ? { imgUrl, voiceUrl } : { imgUrl: null, voiceUrl: null }),
     answererLevel: askCfg.level,
     channelCode: askCfg.channel,
-    // Only what the asker could read binds the server.
-    ...(askCfg.priceDesc && { agreedPrice: Number(askCfg.price) }),
+    // Who could read no price has agreed to none.
+    agreedPrice: isPromisedFree ? 0 : Number(askCfg.price ?? 0),
     ...(isCharity(label) && { charityFlag: '1' as const }),
   };
 }

@@ -1,6 +1,6 @@
 import { computed, signal } from '@angular/core';
 import { Subscription, type Observable } from 'rxjs';
-import type { UploadEvent } from '@/services/media/upload';
+import { TOO_LARGE, type UploadEvent } from '@/services/media/upload';
 
 export interface UploadPlan {
   /** An address under which this device shows the file already. */
@@ -28,6 +28,8 @@ export class Upload {
     const share = this.share();
     return share === undefined ? undefined : Math.floor(share);
   });
+  /** The storage takes no more, or nothing so large. Then another try would fail as well. */
+  readonly isRefused = signal(false);
   readonly isStored = computed(() => this.key() !== undefined);
   /** What takes a stored file can't be stopped. */
   readonly mayStop = computed(() => !this.isStored() || this.share() === undefined);
@@ -50,7 +52,10 @@ export class Upload {
     this.sending = this.plan.send().subscribe((event) => {
       if (event.code === 'ING') this.share.set(event.result.total.percent);
       else if (event.code === 'OK') void this.deliver(event.result.key);
-      else this.fail();
+      else {
+        this.isRefused.set(event.result.code === TOO_LARGE);
+        this.fail();
+      }
     });
   }
 

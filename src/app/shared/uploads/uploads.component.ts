@@ -20,7 +20,11 @@ import type { Uploads } from './uploads';
         }
         @if (percent === undefined) {
           <button type="button" class="again" (click)="upload.send()">
-            <span>{{ upload.isStored() ? '提交' : '上传' }}失败，</span>重试
+            @if (upload.isRefused()) {
+              文件太大或空间已满
+            } @else {
+              <span>{{ upload.isStored() ? '提交' : '上传' }}失败，</span>重试
+            }
           </button>
         } @else {
           <b

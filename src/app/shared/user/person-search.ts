@@ -1,4 +1,5 @@
 import { inject, signal } from '@angular/core';
+import { plainMobile } from '@/basics/texts';
 import { UserService } from '@/services/login/user.service';
 import { Reading } from '../reading';
 
@@ -11,7 +12,8 @@ export class PersonSearch {
 
   readonly result = new Reading((userId) => this.users.searchUser({ userId }), { about: this.mobile });
 
-  find(mobile: string): void {
+  find(typed: string): void {
+    const mobile = plainMobile(typed);
     if (mobile.length !== MOBILE_LENGTH) return;
     this.mobile.set(mobile);
     void this.result.reload();

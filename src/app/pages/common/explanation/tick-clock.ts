@@ -1,21 +1,31 @@
 import { signal } from '@angular/core';
 import { TICK_MS } from '@/records/board/recording';
 
+/** The time of one run, from start to pause. */
+interface RunTime {
+  now(): number;
+  end(): void;
+}
+
 /** Counts the ticks of a recording or a replay. It reads the time without its pauses, because hidden tabs slow timers. */
 export class TickClock {
   private readonly shownTick = signal(0);
   private timer?: ReturnType<typeof setTimeout>;
   private countedMs = 0;
   private runsSince?: number;
+  private runTime?: RunTime;
 
   /** For the screen: in a hidden tab it may lag behind `now()`. */
   readonly tick = this.shownTick.asReadonly();
 
-  /** `onTick` may miss ticks, but never gets one too early. */
-  constructor(private readonly onTick?: (tick: number) => void) {}
+  /** `onTick` may miss ticks, but never gets one too early. `makeRunTime` is for what keeps step with more than the page. */
+  constructor(
+    private readonly onTick?: (tick: number) => void,
+    private readonly makeRunTime?: () => RunTime,
+  ) {}
 
   milliseconds(): number {
-    return this.countedMs + (this.runsSince === undefined ? 0 : performance.now() - this.runsSince);
+    return this.countedMs + (this.runsSince === undefined ? 0 : this.time() - this.runsSince);
   }
 
   now(): number {
@@ -30,7 +40,8 @@ export class TickClock {
   }
 
   run(): void {
-    this.runsSince ??= performance.now();
+    if (this.runsSince === undefined) this.runTime = this.makeRunTime?.();
+    this.runsSince ??= this.time();
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.beat(), Math.ceil(TICK_MS - (this.milliseconds() % TICK_MS)));
   }
@@ -39,7 +50,13 @@ export class TickClock {
     clearTimeout(this.timer);
     this.countedMs = this.milliseconds();
     this.runsSince = undefined;
+    this.runTime?.end();
+    this.runTime = undefined;
     this.shownTick.set(this.now());
+  }
+
+  private time(): number {
+    return (this.runTime ?? performance).now();
   }
 
   private beat(): void {

@@ -11,7 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { firstValueFrom, fromEvent } from 'rxjs';
-import { getUuid } from '@/basics/texts';
+import { getUuid, plainMobile } from '@/basics/texts';
 import { RoleGuard } from '@/guard/role.guard';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
@@ -61,6 +61,7 @@ export default class LoginPage {
   readonly data = input<Partial<Referral>>();
 
   protected readonly username = signal('');
+  private readonly mobile = computed(() => plainMobile(this.username()));
   protected readonly code = signal('');
   /** While number and code are the same, be they typed again, so is the login: its answer may have been lost. */
   private readonly requestId = linkedSignal({
@@ -132,8 +133,8 @@ export default class LoginPage {
   }
 
   protected async sendSMS(): Promise<void> {
-    if (!Validators.isMobileNumber(this.username())) return this.utils.showAlert('提示', '请填写正确的手机号');
-    const outcome = await this.gate.sendSMS({ uid: this.username() });
+    if (!Validators.isMobileNumber(this.mobile())) return this.utils.showAlert('提示', '请填写正确的手机号');
+    const outcome = await this.gate.sendSMS({ uid: this.mobile() });
     if (outcome === 'refused') this.getImgCode();
     if (outcome !== 'sent') return;
     this.showSms.set(false);
@@ -143,9 +144,9 @@ export default class LoginPage {
 
   protected async mobileLogin(): Promise<void> {
     if (!this.insistOnConsent()) return;
-    if (!Validators.isMobileNumber(this.username())) return this.utils.showAlert('提示', '请填写正确的登录手机号');
+    if (!Validators.isMobileNumber(this.mobile())) return this.utils.showAlert('提示', '请填写正确的登录手机号');
     if (!this.code()) return this.utils.showAlert('提示', '请填写验证码');
-    const body = { mobile: this.username(), code: this.code(), ...this.referral(), requestId: this.requestId() };
+    const body = { mobile: this.mobile(), code: this.code(), ...this.referral(), requestId: this.requestId() };
     await this.logIn(this.users.loginWithMobile(body), this.backUrl);
   }
 

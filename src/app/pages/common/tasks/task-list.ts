@@ -72,8 +72,10 @@ export class TaskList {
     const { userId } = this.profile();
     if (task.askerId === userId) return this.utils.showToast('自已发布的订单哦');
     if (task.answererId === userId) return this.openRecording(task);
-    if (!this.checkIsPass(task)) return this.options.onUncertified(task);
     await this.grabbing.run(async () => {
+      // He may have been certified since they were read.
+      if (!this.checkIsPass(task)) await this.held.reload();
+      if (!this.checkIsPass(task)) return this.options.onUncertified(task);
       if (await this.utils.confirm('接单确认', '您确认承接此单吗?')) await this.marking(task);
     });
   }
@@ -90,7 +92,10 @@ export class TaskList {
   private async marking(task: QuestionQueueItem): Promise<void> {
     const grab = firstValueFrom(this.questions.grabQueue({ id: task.id ?? '' }));
     const [answer] = await Promise.all([grab, this.options.onConfirmed?.()]);
-    if (!isOk(answer) && !(await this.isHeld(task))) return this.utils.showToast(answer.msg);
+    if (!isOk(answer) && !(await this.isHeld(task))) {
+      this.tasks.reload();
+      return this.utils.showToast(answer.msg);
+    }
     this.steps.note('answerer', task.labelCode);
     this.tasks.change(({ id }) => id === task.id, { answererId: this.profile().userId ?? '' });
     await this.openRecording(task);

@@ -66,7 +66,11 @@ export class LessonTiming {
     if (this.flag() === TIMING.paused) this.isWaiting.set(!!time?.apart);
     if (this.subject.side() === 'asker') return this.followRecord();
     // A pause is his own word, which the server may not have heard yet.
-    if (this.flag() === TIMING.running && time?.timingFlag === TIMING.running) return this.setClock(time);
+    // Who comes back into a running lesson has no review: its minutes are being paid.
+    const isOpen = this.flag() === TIMING.running || this.flag() === TIMING.notStarted;
+    if (isOpen && time?.timingFlag === TIMING.running) return this.setClock(time);
+    // Nor does a reload end his pause.
+    if (this.flag() === TIMING.notStarted && time?.timingFlag === TIMING.paused) return this.takePause(time);
     // The other side's stop may have been quicker than the record.
     if (this.flag() !== TIMING.notStarted || this.written() === null) return;
     this.review.start(REVIEW_SECONDS, () => this.startTiming());

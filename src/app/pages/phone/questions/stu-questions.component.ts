@@ -81,10 +81,8 @@ export class StuQuestionsPage {
   });
 
   constructor() {
-    this.doFlash();
     onScreen({
-      shown: () => this.list.resume(),
-      changed: () => this.doFlash(),
+      read: () => this.doFlash(),
       // The tab lives on, but a question that is on its way must not go out from behind another page or list.
       running: () => () => this.picker.drop(),
     });
@@ -129,7 +127,10 @@ export class StuQuestionsPage {
         imgUrl: url,
         voiceUrl: voice,
       });
-      return !!(await this.tasks.post(task, wish));
+      const id = await this.tasks.post(task, wish);
+      // The membership may be over, and with it her answerers.
+      if (!id) this.doFlash();
+      return !!id;
     };
     await this.posting.run(() => this.picker.photograph(post, { voice: true }));
   }

@@ -61,8 +61,10 @@ export class TeaQuestionsPage {
   );
 
   constructor() {
-    this.doFlash();
-    onScreen({ shown: () => this.list.resume(), changed: () => this.doFlash() });
+    onScreen(() => {
+      this.list.resume();
+      this.doFlash();
+    });
   }
 
   protected doFlash(): void {

@@ -2,15 +2,19 @@ import { environment } from '@env/environment';
 
 /** Rings where no native shell does. A browser that forbids sound stays silent. */
 export class BrowserRingtone {
-  private audio?: HTMLAudioElement;
+  private readonly audio = Object.assign(new Audio(), { preload: 'none', src: environment.ringtoneUrl, loop: true });
+
+  constructor() {
+    // Safari on iPhone and iPad plays without a tap only what a tap has loaded once.
+    document.addEventListener('click', () => this.audio.paused && this.audio.load(), { once: true, capture: true });
+  }
 
   start(): void {
-    this.audio ??= Object.assign(new Audio(environment.ringtoneUrl), { loop: true });
     this.audio.play().catch(() => undefined);
   }
 
   stop(): void {
-    this.audio?.pause();
-    this.audio = undefined;
+    this.audio.pause();
+    this.audio.currentTime = 0;
   }
 }

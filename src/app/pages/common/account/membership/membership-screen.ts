@@ -92,10 +92,11 @@ export abstract class MembershipScreen {
       this.buyMembership(purchase, '1');
   }
 
-  protected async refund({ id }: MemberInfo): Promise<void> {
+  protected async refund({ id, refundable }: MemberInfo): Promise<void> {
+    const sum = refundable === undefined ? '' : `已答疑的按笔扣费，现在可退${refundable}元。`;
     const isRefunded = await this.confirm.run(this.finance.refundMembership({ id }), {
       header: '退费确认',
-      message: '会员生效15天后，退费将收取一笔手续费，您确认退费吗?',
+      message: `${sum}会员生效15天后，退费将收取一笔手续费，您确认退费吗?`,
       success: null,
       refusalHeader: this.wording.refundRefusalHeader,
     });

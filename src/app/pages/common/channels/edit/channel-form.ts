@@ -95,8 +95,8 @@ export function draftOf({ stored, priceList, askerQuota, answererQuota, ...setti
   return {
     ...stored,
     ...settings,
-    askerQuota: Number.parseFloat(askerQuota),
-    answererQuota: Number.parseFloat(answererQuota),
+    askerQuota: numberOf(askerQuota),
+    answererQuota: numberOf(answererQuota),
     sceneCode: priceList[0].sceneCode,
     sceneName: priceList[0].sceneName,
     labelNames: labelNamesOf(priceList),
@@ -105,5 +105,9 @@ export function draftOf({ stored, priceList, askerQuota, answererQuota, ...setti
 }
 
 function pricesOf({ L1, L2, L3 }: PriceTexts): LevelPrices {
-  return { L1: Number.parseFloat(L1), L2: Number.parseFloat(L2), L3: Number.parseFloat(L3) };
+  return { L1: numberOf(L1), L2: numberOf(L2), L3: numberOf(L3) };
+}
+
+function numberOf(text: string): number {
+  return Number(text.trim() || NaN);
 }

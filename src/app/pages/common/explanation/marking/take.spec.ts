@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { readTimeline } from '@/records/board/recording';
 import { MediaService } from '@/services/media/media.service';
+import { Utils } from '@/services/utils/utils';
 import { TIMING, Take } from './take';
 
 function setUp({ hasMicrophone = true } = {}) {
@@ -15,7 +16,12 @@ function setUp({ hasMicrophone = true } = {}) {
     resumeRecord: vi.fn(),
     stopMedia: vi.fn(),
   };
-  TestBed.configureTestingModule({ providers: [{ provide: MediaService, useValue: media }] });
+  const utils = { showAlert: vi.fn() };
+  const providers = [
+    { provide: MediaService, useValue: media },
+    { provide: Utils, useValue: utils },
+  ];
+  TestBed.configureTestingModule({ providers });
   const take = TestBed.runInInjectionContext(() => new Take());
   return {
     take,
@@ -27,8 +33,21 @@ function setUp({ hasMicrophone = true } = {}) {
 }
 
 describe('a take', () => {
-  beforeEach(() => void vi.useFakeTimers());
-  afterEach(() => void vi.useRealTimers());
+  beforeEach(() => {
+    vi.useFakeTimers();
+    // A device without a clock for its sound.
+    vi.stubGlobal(
+      'AudioContext',
+      class {
+        readonly currentTime = 0;
+        readonly close = async () => undefined;
+      },
+    );
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  });
 
   it('stamps commands with the time without its pauses, and lasts 11 s when stopped after 10.2', async () => {
     const { take, media, draw, ticks } = setUp();

@@ -2,6 +2,8 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { secondsOf, stamped, type MarkingCmd, type MarkingContent } from '@/records/board/recording';
 import type { BoardCommand } from '@/records/board/room-message';
 import { MediaService } from '@/services/media/media.service';
+import { SoundTime } from '@/services/media/sound-time';
+import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { TickClock } from '../tick-clock';
 
@@ -12,7 +14,8 @@ type TimingFlag = (typeof TIMING)[keyof typeof TIMING];
 /** One attempt at an explanation: the voice, and the timeline that keeps step with it. */
 export class Take {
   private readonly media = inject(MediaService);
-  private readonly clock = new TickClock();
+  private readonly utils = inject(Utils);
+  private readonly clock = new TickClock(undefined, () => new SoundTime());
   private readonly starting = new OneAtATime();
   private readonly flag = signal<TimingFlag>(TIMING.ready);
   private markingCmd: MarkingCmd[] = [];
@@ -25,7 +28,7 @@ export class Take {
 
   constructor() {
     // The recorder stops by itself when the microphone is unplugged or taken away.
-    effect(() => this.isUnderWay() && !this.media.isRecording() && untracked(() => this.stop()));
+    effect(() => this.isUnderWay() && !this.media.isRecording() && untracked(() => this.endLost()));
   }
 
   get isBlank(): boolean {
@@ -48,6 +51,11 @@ export class Take {
     this.media.stopRecord();
     this.clock.pause();
     this.flag.set(TIMING.stopped);
+  }
+
+  private endLost(): void {
+    this.stop();
+    this.utils.showAlert('提示', '麦克风已断开，录音到此为止');
   }
 
   /** Forgets everything, also a start that still waits for the microphone. */

@@ -69,6 +69,6 @@ describe('a playback', () => {
     expect([playback.replayFlag(), vi.getTimerCount()]).toEqual([REPLAY.ended, 0]);
     playback.pauseOrResume();
     expect([playback.replayFlag(), playback.tick(), shown]).toEqual([REPLAY.playing, 0, []]);
-    expect(media.playMedia.mock.calls).toEqual([['voice'], ['voice']]);
+    expect(media.playMedia.mock.calls.map(([url]) => url)).toEqual(['voice', 'voice']);
   });
 });

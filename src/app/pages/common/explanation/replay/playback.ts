@@ -59,7 +59,7 @@ export class Playback {
   playFrom(tick: number): void {
     const voiceMs = secondsOf(tick) * 1000;
     this.voiceLeadMs = voiceMs - tick * TICK_MS;
-    this.media.playMedia(this.voiceUrl);
+    this.media.playMedia(this.voiceUrl, () => this.isPlaying() && this.pause());
     this.media.seekToMedia(voiceMs);
     this.clock.set(tick);
     this.clock.run();

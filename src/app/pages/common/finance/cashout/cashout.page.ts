@@ -40,6 +40,8 @@ export default class CashoutPage {
   protected readonly accNo = signal('');
   protected readonly accNo2 = signal('');
   protected readonly accName = signal('');
+  /** What this page has written into them. Whatever else stands there is the user's. */
+  private filled = ['', '', ''];
 
   protected readonly usable = computed(() => this.wallet.value()?.usable);
   protected readonly quickAmounts = computed(() => [
@@ -86,9 +88,12 @@ export default class CashoutPage {
   private async fillIn(): Promise<void> {
     const figures = await this.wallet.reload();
     if (!figures) return;
-    this.accNo.set(figures.bindingNo ?? '');
-    this.accNo2.set(figures.bindingNo ?? '');
-    this.accName.set(figures.bindingName ?? '');
+    const fields = [this.accNo, this.accNo2, this.accName];
+    if (fields.every((field, index) => field() === this.filled[index])) {
+      const [accNo, accName] = [figures.bindingNo ?? '', figures.bindingName ?? ''];
+      this.filled = [accNo, accNo, accName];
+      fields.forEach((field, index) => field.set(this.filled[index]));
+    }
     const silent = await this.wish.look();
     if (silent && isOk(silent)) this.amount.set('0');
   }

@@ -75,7 +75,7 @@ export class GoodsAsking {
       kinds: isPaid ? QUESTION_KINDS.courseware : QUESTION_KINDS.live,
       batch: kind === 'time' ? '1' : '0',
       money: price,
-      agreedPrice: price,
+      agreedPrice: price ?? 0,
     } as const;
     const people = { online: this.onlineStaffIds(), askerAvatar: this.globalData.getUserProfile().avatar };
     await this.follower.askPost(goodsBody(this.goods, terms, people), DISPATCH_MANNERS.goods, this.wish);

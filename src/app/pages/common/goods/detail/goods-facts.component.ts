@@ -10,7 +10,7 @@ import type { GoodsVisit } from './goods-visit';
 const CAPTIONS: Record<PriceField, string> = {
   pricePlay: '视频收费',
   priceOne: '按次收费',
-  priceTime: '计时收费',
+  priceTime: '计时收费（每分钟）',
   priceFixed: '包会收费',
 };
 

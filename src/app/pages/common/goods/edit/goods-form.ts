@@ -10,7 +10,7 @@ import { OneAtATime } from '@/shared/one-at-a-time';
 import { RecordSave } from '@/shared/record-save';
 import { PRICE_FIELDS, type PriceField } from '../prices';
 import type { GoodsLabel, LabelList } from './label-list';
-import { numberOf, textOf } from './number-text';
+import { hasNonNumber, numberOf, textOf } from './number-text';
 
 type PriceTexts = Record<PriceField, string>;
 
@@ -40,6 +40,8 @@ export class GoodsForm extends FormDraft<GoodsFields, GoodsInfo> {
   readonly content = signal('');
   readonly media = new MediaDraft();
   readonly prices = { pricePlay: signal(''), priceOne: signal(''), priceTime: signal(''), priceFixed: signal('') };
+  /** That of the video shows only while there is one. */
+  readonly shownPrices = computed(() => PRICE_FIELDS.filter((field) => field !== 'pricePlay' || this.media.video()));
   /** The label that it was stored with, or that the user has chosen. */
   readonly ownLabel = signal<GoodsLabel | undefined>(undefined);
   readonly label = computed(() => this.ownLabel() ?? this.labels.fallback());
@@ -67,7 +69,9 @@ export class GoodsForm extends FormDraft<GoodsFields, GoodsInfo> {
   hasEssentials(): boolean {
     if (!this.title().trim()) return this.complain('请输入商品标题');
     if (!this.content()) return this.complain('请输入详细描述');
-    return this.media.pictures().length > 0 || this.complain('请至少上传一张封面图片');
+    if (!this.media.pictures().length) return this.complain('请至少上传一张封面图片');
+    const typed = this.shownPrices().map((field) => this.prices[field]());
+    return !hasNonNumber(typed) || this.complain('收费只能填写数字');
   }
 
   /** Answers whether the server has taken it. */

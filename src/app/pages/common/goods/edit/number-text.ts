@@ -5,4 +5,7 @@ import type { Maybe } from '@/basics/values';
 
 export const textOf = (value: Maybe<number>) => String(value ?? '');
 
-export const numberOf = (text: string) => (text ? Number(text) : null);
+export const numberOf = (text: string) => (text.trim() ? Number(text) : null);
+
+/** Whether one of them holds something else, which would be sent as "not set". */
+export const hasNonNumber = (texts: string[]) => texts.some((text) => Number.isNaN(Number(text)));

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { alertCircleOutline } from 'ionicons/icons';
 import { TextModelDirective } from '@/shared/text-model.directive';
-import { PRICE_FIELDS, PRICE_ICONS, type PriceField } from '../prices';
+import { PRICE_ICONS, type PriceField } from '../prices';
 import type { GoodsForm } from './goods-form';
 
 const WORDS: Record<PriceField, { caption: string; hint: string; name: string }> = {
@@ -12,7 +12,7 @@ const WORDS: Record<PriceField, { caption: string; hint: string; name: string }>
   priceFixed: { caption: '包教包会', hint: '一口价/元', name: '包教包会' },
 };
 
-/** The prices of a service. That of the video shows only while there is one. */
+/** The prices of a service. */
 @Component({
   selector: 'app-price-fields',
   imports: [IonIcon, TextModelDirective],
@@ -23,10 +23,8 @@ const WORDS: Record<PriceField, { caption: string; hint: string; name: string }>
           <ion-icon [icon]="price.icon" [class.unset]="!+price.text()" aria-hidden="true" />
           {{ price.caption }}
           <input
-            type="number"
             inputmode="decimal"
-            min="0"
-            step="any"
+            autocomplete="off"
             [attr.aria-label]="price.name"
             [placeholder]="price.hint"
             [(appText)]="price.text"
@@ -43,8 +41,7 @@ export class PriceFieldsComponent {
 
   protected readonly alertCircleOutline = alertCircleOutline;
   protected readonly prices = computed(() => {
-    const { media, prices } = this.form();
-    const fields = PRICE_FIELDS.filter((field) => field !== 'pricePlay' || media.video());
-    return fields.map((field) => ({ ...WORDS[field], icon: PRICE_ICONS[field], text: prices[field] }));
+    const { shownPrices, prices } = this.form();
+    return shownPrices().map((field) => ({ ...WORDS[field], icon: PRICE_ICONS[field], text: prices[field] }));
   });
 }

@@ -49,7 +49,7 @@ export class AnswererWorkspace implements Workspace {
       scene: label.labelCodeArr.length > 1 ? '多场景' : label.sceneName,
       isChosen: label === this.currentLabel(),
       isCharity: isCharity(label),
-      standing: label.state === '2' ? levelName(label.level) : reviewName(label),
+      standing: label.state === '2' ? levelName(label.level) : label.state === '0' ? '未提交审核' : reviewName(label),
     })),
   );
   readonly channelRows = computed(() => [

@@ -1,4 +1,4 @@
-import { Component, inject, input, signal, type OnInit } from '@angular/core';
+import { Component, inject, input, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { alertCircleOutline, personRemoveOutline } from 'ionicons/icons';
@@ -13,12 +13,13 @@ import { Confirm } from '@/shared/confirm';
 import { GoodsReactions } from '@/shared/goods-reactions';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { RefresherComponent } from '@/shared/lists/refresher.component';
+import { onScreen } from '@/shared/screen/on-screen';
 import { OwnProfile } from '@/shared/user/own-profile';
 import { GoodsList } from '../../goods-list/goods-list';
 import { CoversTabsDirective } from '../covers-tabs.directive';
 import { FollowCardComponent } from './follow-card.component';
 
-/** What the people whom the user follows have published. It reloads only when pulled. */
+/** What the people whom the user follows have published. It reloads only when pulled, or while it is empty. */
 @Component({
   selector: 'home-follow',
   imports: [
@@ -33,7 +34,7 @@ import { FollowCardComponent } from './follow-card.component';
   templateUrl: './follow.component.html',
   styleUrl: '../list.scss',
 })
-export class FollowPage implements OnInit {
+export class FollowPage {
   private readonly goods = inject(GoodsService);
   private readonly rosters = inject(RostersService);
   private readonly links = inject(PageLinks);
@@ -51,8 +52,12 @@ export class FollowPage implements OnInit {
   /** The goods whose menu is open. */
   protected readonly currentGoods = signal<GoodsInfo | undefined>(undefined);
 
-  ngOnInit(): void {
-    this.list.reset();
+  constructor() {
+    // Whom she has followed since may have filled an empty list.
+    onScreen({
+      about: this.showRefresher,
+      shown: () => this.showRefresher() && !this.list.rows().length && this.list.reset(),
+    });
   }
 
   protected async removeFollow({ ownerId }: GoodsInfo): Promise<void> {

@@ -1,13 +1,14 @@
-import { Component, input, linkedSignal } from '@angular/core';
+import { Component, inject, input, linkedSignal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeCircleOutline } from 'ionicons/icons';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
+import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { PicturePicker } from '@/shared/picture-picker';
 import { BackDirective } from '@/shared/screen/back.directive';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
-import { numberOf, textOf } from '../number-text';
+import { hasNonNumber, numberOf, textOf } from '../number-text';
 import type { SkuEntries, Skus } from './skus';
 
 /** The form of one sale item. It edits a copy, so that a change that is given up doesn't look saved. */
@@ -18,6 +19,7 @@ import type { SkuEntries, Skus } from './skus';
   styleUrl: './sku-dialog.component.scss',
 })
 export class SkuDialogComponent {
+  private readonly utils = inject(Utils);
   protected readonly picker = new PicturePicker();
   private readonly saving = new OneAtATime();
 
@@ -31,11 +33,11 @@ export class SkuDialogComponent {
   private readonly weight = linkedSignal(() => textOf(this.sku().weight));
   private readonly stock = linkedSignal(() => textOf(this.sku().stock));
   protected readonly fields = [
-    { label: '单品名称(必填)', hint: '请输入名称', type: 'text', text: this.name },
-    { label: '副标题(选填)', hint: '请输入副标题', type: 'text', text: this.subtitle },
-    { label: '价格(必填)', hint: '单位：元', type: 'number', text: this.price },
-    { label: '重量(选填)', hint: '单位：克', type: 'number', text: this.weight },
-    { label: '库存(选填)', hint: '单位：件', type: 'number', text: this.stock },
+    { label: '单品名称(必填)', hint: '请输入名称', mode: 'text', text: this.name },
+    { label: '副标题(选填)', hint: '请输入副标题', mode: 'text', text: this.subtitle },
+    { label: '价格(必填)', hint: '单位：元', mode: 'decimal', text: this.price },
+    { label: '重量(选填)', hint: '单位：克', mode: 'numeric', text: this.weight },
+    { label: '库存(选填)', hint: '单位：件', mode: 'numeric', text: this.stock },
   ];
 
   protected readonly closeCircleOutline = closeCircleOutline;
@@ -47,6 +49,8 @@ export class SkuDialogComponent {
   protected async save(): Promise<void> {
     await this.saving.run(async () => {
       if (!(await this.picker.settled())) return;
+      if (hasNonNumber([this.price(), this.weight(), this.stock()]))
+        return this.utils.showAlert('提示', '价格、重量和库存只能填写数字');
       await this.skus().save({
         ...this.sku(),
         url: this.url(),
