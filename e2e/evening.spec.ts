@@ -206,6 +206,7 @@ test('one evening of a new pupil and a new teacher, by taps alone', async ({ vis
     await expect(buttonWith(askSheet(she), `${TEACHER.name} 已签约`)).toBeVisible();
     await tapInSheet(she, CHANNEL);
     await expect(askButton(she)).toHaveText('20元/每题 呼叫答疑');
+    await addPhoto(she);
     await holdLesson(she, he);
   });
 

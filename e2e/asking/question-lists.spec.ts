@@ -215,7 +215,7 @@ test('the history reads on past a page that nobody took', async ({ user, server 
   for (let count = 0; count < 20; count++)
     await server.ok(secondPupil.id, 'POST /velko/questions/cancel', { id: await ask(server, secondPupil) });
   const page = await user(secondPupil, { path: '/#/records', device: 'tablet' });
-  await expect(cards(page)).toHaveText([new RegExp(`视频讲解\\s*￥7\\s*答疑中\\s*${teacher.name}`)]);
+  await expect(cards(page)).toHaveText([new RegExp(`视频讲解\\s*￥5\\s*答疑中\\s*${teacher.name}`)]);
   await press(page, '英语');
   await expect(page.getByText('未找到符合条件的记录')).toBeVisible();
 });
