@@ -5,7 +5,7 @@ import { expectOnline, questionOf } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectAlert, expectRoute, expectToast, test } from '../support/fixtures';
 import { control } from '../support/media-workbench';
 import { payInSimulation } from '../support/payment';
-import { buttonWith } from '../support/screen';
+import { buttonWith, doubleTap } from '../support/screen';
 
 const { pupil, secondPupil, pupilWithoutMoney, blankPupil, teacher, secondTeacher } = PEOPLE;
 const RE_ASK = { header: '提问正在派单', message: '是否中止之前派单,重新提问?' };
@@ -249,6 +249,26 @@ test.describe('a search', () => {
       expect(await questionOf(server, pupil, id)).toMatchObject({ state: '-2' });
     });
   }
+
+  test('asks again at the same price when its dialogs are answered by double taps', async ({ user, server }) => {
+    const page = await user(pupil, { clock: true });
+    const pass = await holdTime(page);
+    await prepareMaths(page);
+    const first = await posted(page);
+    await expect(page.getByRole('timer')).toHaveText('60');
+    await pass(60);
+    // Beneath lie "计时" and the level.
+    await doubleTap(buttonWith(page, '确认(10)'), 0.75);
+    await askButton(page).click();
+    const alert = await expectAlert(page, RE_ASK);
+    const second = await posted(page, () => doubleTap(alert.getByRole('button', { name: '确认' })));
+    await expect(askButton(page)).toHaveText('2元/每题 呼叫答疑');
+    const questions = await Promise.all([first, second].map((id) => questionOf(server, pupil, id)));
+    expect(questions.map(({ batch, answererLevel }) => [batch, answererLevel])).toEqual([
+      ['0', 1],
+      ['0', 1],
+    ]);
+  });
 
   test('gives way to a new question, also after a reload: one stays open, one price frozen', async ({
     user,

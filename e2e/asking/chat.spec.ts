@@ -92,6 +92,19 @@ test('what can’t be sent says why, and what failed is kept for the next try', 
   await press(page, '发送');
   await expect(messages(page).getByRole('button', { name: 'Notes.PDF' })).toHaveCount(1);
   await expect(page.getByText('附件尚未发出')).toBeHidden();
+
+  await attach(page, '文件', { ...numberedPdf(1), name: '作业 第100%题' });
+  await expect(messages(page).getByRole('button', { name: '作业 第100%题' })).toHaveCount(1);
+});
+
+test.describe('without any space left', () => {
+  test.use({ serverEnv: { QUOTA_MEGABYTES: '0' } });
+
+  test('a file says so in its place', async ({ user, server }) => {
+    const page = await user(pupil, { path: chatPath(await postTask(server, pupil)) });
+    await attach(page, '文件', numberedPdf(1));
+    await expect(button(page, '文件太大或空间已满')).toBeVisible();
+  });
 });
 
 test('the microphone closes with the mode, the question, the page and a send; drafts stay', async ({

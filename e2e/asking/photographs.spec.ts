@@ -47,6 +47,14 @@ test('the call for a teacher waits for the photograph, which outlasts a broken l
   expect((await questionOf(server, pupil, await id)).imgUrl).toContain('/velko-images/');
 });
 
+test('a camera that an update has taken away asks for a reload', async ({ user }) => {
+  const page = await user(pupil, { permissions: ['camera', 'microphone'] });
+  await openAskSheet(page);
+  await dropRequests(page, '**/chunk-*.js');
+  await tapInSheet(page, '拍照');
+  await expect(page.getByRole('alert').filter({ hasText: '未能加载' })).toBeVisible();
+});
+
 test('a closed sheet posts nothing later; an open one posts its photograph at the next try', async ({
   user,
   server,

@@ -7,7 +7,7 @@ import { detailOf, storedGoods } from '../support/goods-detail';
 import { acknowledge } from '../support/login';
 import { control } from '../support/media-workbench';
 import { filmedVideo, numberedPdf, quarteredPicture } from '../support/sample-files';
-import { press } from '../support/screen';
+import { button, doubleTap, press } from '../support/screen';
 import { loseAnswers } from '../support/weak-line';
 
 const { teacher, secondTeacher } = PEOPLE;
@@ -158,6 +158,22 @@ test('a goods whose save had no answer is changed by the next save, and joined b
   await publish(page);
   await expect(title).toHaveCount(0);
   expect((await titles()).sort()).toEqual(['课五', '课六', '课四']);
+});
+
+test('on a narrow phone a tap on a picture opens it, a double tap on its bin takes it alone, and a film for no browser is told', async ({
+  user,
+}) => {
+  const path = editorOf(service);
+  const page = await user(teacher, { ...ANSWERING, path, clock: true, viewport: { width: 320, height: 640 } });
+  const pictures = page.getByAltText(/^图片\d$/);
+  await expect(pictures).toHaveCount(3);
+  await pictures.first().click({ trial: true });
+  await doubleTap(button(page, '删除图片').first());
+  await expect(pictures).toHaveCount(2);
+
+  const film = { name: 'film.avi', mimeType: 'video/x-msvideo', buffer: Buffer.from('RIFF') };
+  await page.getByLabel('添加视频').setInputFiles(film);
+  await expect(page.getByText('可能无法播放，请换成 MP4')).toBeVisible();
 });
 
 test("another's goods doesn't open, and 资格认证 leaves the editor", async ({ user }) => {

@@ -18,14 +18,20 @@ export async function press(within: Page | Locator, ...names: (string | RegExp)[
   }
 }
 
-/** Taps twice on the spot where this stands. The page needs a clock of its own, which stands still at the first tap. */
-export async function doubleTap(control: Locator): Promise<void> {
+/**
+ * Taps twice on the spot where this stands, the second time as soon as it has gone. `share` tells how far that is from its
+ * left edge. The page needs a clock of its own, which stands still at the first tap.
+ */
+export async function doubleTap(control: Locator, share = 0.5): Promise<void> {
   const page = control.page();
-  const { x, y, width, height } = (await control.boundingBox())!;
-  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
+  const tapped = (await control.elementHandle())!;
+  const { x, y, width, height } = (await tapped.boundingBox())!;
+  const tap = () => page.touchscreen.tap(x + width * share, y + height / 2);
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
   await tap();
-  await page.clock.runFor(300);
+  await page.clock.runFor(200);
+  // Animations and answers take real time, so that of the page passes in small steps.
+  while (await tapped.isVisible()) await page.clock.runFor(1);
   await tap();
   await page.clock.resume();
 }

@@ -21,7 +21,7 @@ export class MediaGridComponent {
   /** A goods also has a cover and documents. */
   readonly forGoods = input(false, { transform: booleanAttribute });
 
-  /** The video of which this device shows no picture. Others will see none either. */
-  protected readonly unseen = signal('');
+  /** The video that this browser shows no picture of, and so will others. */
+  protected readonly unplayable = signal('');
   protected readonly icons = { documentTextOutline, homeOutline, imagesOutline, play, trashOutline };
 }

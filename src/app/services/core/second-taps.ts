@@ -3,6 +3,9 @@ const DOUBLE_TAP = { ms: 700, px: 30 };
 /** Sooner than any finger comes the browser's own click, on the field of a tapped label. */
 const FINGER_MS = 50;
 const CONTROLS = 'a, button, label, .ion-activatable';
+/** These follow the finger and wait for no click. */
+const FOLLOWERS = 'ion-range, ion-segment, ion-toggle';
+const PRESS = ['pointerdown', 'touchstart', 'mousedown', 'pointerup'] as const;
 
 interface Tap {
   ms: number;
@@ -10,8 +13,8 @@ interface Tap {
   y: number;
   control: Element;
   words: string;
-  /** The others on this screen that say the same: one of them may take its place, as the next row's bin does. */
-  others: Element[];
+  /** What this screen held besides. The next row's bin may take the place of the tapped one. */
+  others: WeakSet<Element>;
 }
 
 /**
@@ -21,51 +24,41 @@ interface Tap {
  */
 export function guardSecondTaps(): void {
   let last: Tap | undefined;
-  const listener = (event: PointerEvent) => {
+  const isStray = (tap: Tap) => !!last && isNear(tap, last) && !isSame(tap, last) && !isInPlace(last);
+
+  const onClick = (event: PointerEvent) => {
     // A key and the app itself click without a count.
     if (!event.detail) return;
     const tap = tapOf(event);
-    if (last && isNear(tap, last)) {
-      if (tap.ms - last.ms < FINGER_MS) return;
-      if (!isSame(tap, last) && !isInPlace(last) && isHalfOfDouble(event)) {
-        // It doesn't become the last one, so whoever goes on tapping soon gets through.
-        event.preventDefault();
-        event.stopImmediatePropagation();
-        return;
-      }
+    if (last && isNear(tap, last) && tap.ms - last.ms < FINGER_MS) return;
+    if (isStray(tap) && isHalfOfDouble(event)) {
+      // It doesn't become the last one, so whoever goes on tapping soon gets through.
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      return;
     }
     last = tap;
   };
-  window.addEventListener('click', listener, { capture: true });
-  // These follow the finger from its touch on.
-  const onPress = (event: TouchEvent | MouseEvent) => {
-    if (!last || !(event.target as Element).closest('ion-range, ion-segment, ion-toggle')) return;
-    const { clientX: x, clientY: y } = 'touches' in event ? event.touches[0] : event;
-    if (isNear({ ms: event.timeStamp, x, y }, last) && !isInPlace(last)) event.stopImmediatePropagation();
-  };
-  for (const kind of ['touchstart', 'mousedown'] as const)
-    window.addEventListener(kind, onPress, { capture: true, passive: true });
+  window.addEventListener('click', onClick, { capture: true });
+
+  // Decided once for the whole press, which may outlast the time of a double tap.
+  let isHeldBack = false;
+  const options = { capture: true, passive: true };
+  const onPointerDown = (event: PointerEvent) =>
+    (isHeldBack = !!(event.target as Element).closest(FOLLOWERS) && isStray(tapOf(event)));
+  window.addEventListener('pointerdown', onPointerDown, options);
+  for (const part of PRESS)
+    window.addEventListener(part, (event) => isHeldBack && event.stopImmediatePropagation(), options);
 }
 
 function tapOf({ target, timeStamp: ms, clientX: x, clientY: y }: MouseEvent): Tap {
   const control = (target as Element).closest(CONTROLS);
-  const words = control ? wordsOf(control) : '';
-  return {
-    ms,
-    x,
-    y,
-    control: control ?? (target as Element),
-    words,
-    others: control && words ? othersLike(control, words) : [],
-  };
+  const screen = control?.closest('.ion-page') ?? document;
+  const others = new WeakSet(control ? [...screen.querySelectorAll(control.localName)] : []);
+  return { ms, x, y, control: control ?? (target as Element), words: control ? wordsOf(control) : '', others };
 }
 
-function othersLike(control: Element, words: string): Element[] {
-  const screen = control.closest('.ion-page') ?? document.body;
-  return [...screen.querySelectorAll(control.localName)].filter((one) => one !== control && wordsOf(one) === words);
-}
-
-/** Whether the control that this has hit is still there. Then the next tap was meant for its neighbour. */
+/** Whether what this has hit is still there. Then the next tap was meant for its neighbour. */
 function isInPlace({ x, y, control }: Tap): boolean {
   const there = document.elementFromPoint(x, y);
   return (there?.closest(CONTROLS) ?? there) === control;
@@ -78,15 +71,13 @@ function wordsOf(control: Element): string {
   return name && [control.localName, name, dialog?.getAttribute('aria-label')].join();
 }
 
-function isNear(tap: Pick<Tap, 'ms' | 'x' | 'y'>, last: Tap): boolean {
+function isNear(tap: Tap, last: Tap): boolean {
   return tap.ms - last.ms < DOUBLE_TAP.ms && Math.hypot(tap.x - last.x, tap.y - last.y) < DOUBLE_TAP.px;
 }
 
 /** A control may be drawn anew after each tap, and the arrow back is another one on each page. */
 function isSame(tap: Tap, last: Tap): boolean {
-  return (
-    tap.control === last.control || (!!tap.words && tap.words === last.words && !last.others.includes(tap.control))
-  );
+  return tap.control === last.control || (!!tap.words && tap.words === last.words && !last.others.has(tap.control));
 }
 
 /** A mouse is quick and exact, so there only what the browser itself calls a double click is one. */

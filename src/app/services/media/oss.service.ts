@@ -17,6 +17,9 @@ import { getFileSuffix, getUuid } from '@/basics/texts';
 /** No picture that leaves the device is wider or higher. */
 const LARGEST_PICTURE = { width: 1920, height: 1920 };
 
+/** A name without an ending counts as one, whatever is in it. */
+const UNFIT_FOR_ADDRESS = /[^.\p{L}\p{N}]/gu;
+
 const randomName = () => getUuid(10);
 
 /** Puts files into the storage. A file's address is the base of its kind in `GlobalData` followed by the answered key. */
@@ -36,7 +39,12 @@ export class OssService {
   }
 
   uploadDisk(file: File, types?: string[] | null, ownKey?: string): Observable<UploadEvent> {
-    return this.upload(4, file, ownKey || randomName() + getFileSuffix(file.name).replace(/[\s%#?]/g, ''), types);
+    return this.upload(
+      4,
+      file,
+      ownKey || randomName() + getFileSuffix(file.name).replace(UNFIT_FOR_ADDRESS, ''),
+      types,
+    );
   }
 
   /** Whatever format the browser recorded, the key ends in ".m4a": iOS plays a stored note only then. */

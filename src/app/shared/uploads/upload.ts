@@ -28,8 +28,8 @@ export class Upload {
     const share = this.share();
     return share === undefined ? undefined : Math.floor(share);
   });
-  /** The storage takes no more, or nothing so large. Then another try would fail as well. */
-  readonly isRefused = signal(false);
+  /** The last try has failed because the storage has no room for the file. */
+  readonly isTooLarge = signal(false);
   readonly isStored = computed(() => this.key() !== undefined);
   /** What takes a stored file can't be stopped. */
   readonly mayStop = computed(() => !this.isStored() || this.share() === undefined);
@@ -52,10 +52,7 @@ export class Upload {
     this.sending = this.plan.send().subscribe((event) => {
       if (event.code === 'ING') this.share.set(event.result.total.percent);
       else if (event.code === 'OK') void this.deliver(event.result.key);
-      else {
-        this.isRefused.set(event.result.code === TOO_LARGE);
-        this.fail();
-      }
+      else this.fail(event.result.code);
     });
   }
 
@@ -73,7 +70,8 @@ export class Upload {
     this.endTry(true);
   }
 
-  private fail(): void {
+  private fail(code?: number): void {
+    this.isTooLarge.set(code === TOO_LARGE);
     this.share.set(undefined);
     this.endTry(false);
   }

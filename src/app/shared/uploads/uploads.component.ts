@@ -19,8 +19,8 @@ import type { Uploads } from './uploads';
           <span class="ellipsis">{{ upload.plan.name }}</span>
         }
         @if (percent === undefined) {
-          <button type="button" class="again" (click)="upload.send()">
-            @if (upload.isRefused()) {
+          <button type="button" class="again" [class.long]="upload.isTooLarge()" (click)="upload.send()">
+            @if (upload.isTooLarge()) {
               文件太大或空间已满
             } @else {
               <span>{{ upload.isStored() ? '提交' : '上传' }}失败，</span>重试

@@ -2,7 +2,7 @@ import { EnvironmentInjector, createEnvironmentInjector, runInInjectionContext }
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { describe, expect, it } from 'vitest';
-import { uploadFailure, type UploadEvent } from '@/services/media/upload';
+import { TOO_LARGE, uploadFailure, type UploadEvent } from '@/services/media/upload';
 import type { UploadPlan } from './upload';
 import { Uploads, allSettled, type UploadsOptions } from './uploads';
 
@@ -31,7 +31,7 @@ function setUp(options?: UploadsOptions) {
     leave: () => screen.destroy(),
     shown: () => uploads.all().map((upload) => [upload.plan.name, upload.percent()]),
     arrive: (name: string) => tries[name].at(-1)!.next({ code: 'OK', result: { key: name } }),
-    fail: (name: string) => tries[name].at(-1)!.next(uploadFailure('no answer')),
+    fail: (name: string, code?: number) => tries[name].at(-1)!.next(uploadFailure('no answer', code)),
     isRunning: (name: string) => tries[name].at(-1)!.observed,
   };
 }
@@ -51,6 +51,14 @@ describe('a place with one file', () => {
     arrive('A');
     await settle();
     expect([shown(), taken]).toEqual([[], ['A']]);
+  });
+
+  it('knows that there is no room for it, until a try fails otherwise', () => {
+    const { uploads, plan, fail } = setUp();
+    uploads.start(plan('A'));
+    const [upload] = uploads.all();
+    const failures = [TOO_LARGE, 0].map((code) => (upload.send(), fail('A', code), upload.isTooLarge()));
+    expect(failures).toEqual([true, false]);
   });
 
   it('holds the last choice, whichever is ready first, and calls the others off', async () => {
