@@ -8,7 +8,7 @@ import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal }
 import { accessibilityFindings, standStill } from '../support/inspection';
 import { WITHOUT_TIPS, exitRoom, roomOf, takenPurchase, takenQuestion } from '../support/lesson';
 import { control } from '../support/media-workbench';
-import { button, press } from '../support/screen';
+import { button, press, slideFingers } from '../support/screen';
 import { chooseInMenu } from '../support/tablet-menu';
 import { chooseLabel, chosenLabel, labelRows, questionRows } from '../support/workspace';
 
@@ -314,6 +314,13 @@ test('picture, city and theme show at once and stay; a refused picture is not sh
   const store = await page.context().newPage();
   await store.goto('/#/pad/stu/apps');
   await expect(store.locator('html')).toHaveCSS('--velko-theme-color', '#ffee00');
+});
+
+test('a swipe that begins on the chat turns the slide', async ({ user }) => {
+  const page = await user(pupil, TABLET);
+  await expect(page.getByRole('log')).toBeVisible();
+  await slideFingers(page, [1100, 200]);
+  await expect(page.getByRole('tab', { name: '学习资源' })).toHaveAttribute('aria-selected', 'true');
 });
 
 test('upright, the teacher’s left column goes, and all of the pupil’s controls stay on screen', async ({ user }) => {

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { PEOPLE, answerAlert, expect, test, topModal } from '../support/fixtures';
 import { MEDIA_PAGE, control, uploadedPicture } from '../support/media-workbench';
 import { filmedVideo, numberedPdf, quarteredPicture } from '../support/sample-files';
+import { slideFingers } from '../support/screen';
 
 const shownPicture = (page: Page) => topModal(page).getByAltText('图片');
 const shownSize = (page: Page) =>
@@ -17,19 +18,6 @@ async function uploadPictures(page: Page, ...sizes: [number, number][]): Promise
   return urls;
 }
 
-/** Moves fingers sideways, each from its first place to its second. The first slides in before the others land. */
-async function touch(page: Page, ...fingers: [from: number, to: number][]): Promise<void> {
-  const session = await page.context().newCDPSession(page);
-  const at = (share: number) => fingers.map(([from, to], id) => ({ id, x: from + (to - from) * share, y: 400 }));
-  const [first] = at(0);
-  await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ ...first, x: first.x + 25 }] });
-  await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [first] });
-  if (fingers.length > 1) await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
-  for (const share of [0.25, 0.5, 0.75, 1])
-    await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(share) });
-  await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-}
-
 for (const [device, wide] of [
   ['phone', '300×400'],
   ['tablet', '400×300'],
@@ -43,7 +31,7 @@ for (const [device, wide] of [
     await expect(topModal(page).locator('nav img').last()).toHaveAttribute('src', `${urls[2]}-zx200`);
 
     await shownPicture(page).hover();
-    await touch(page, [160, 80], [240, 320]);
+    await slideFingers(page, [160, 80], [240, 320]);
     await expect.poll(() => shownScale(page)).toBeCloseTo(3, 1);
 
     await control(page, '第2项').click();
@@ -155,7 +143,7 @@ test('pictures from the round uploader are swiped through in the gallery', async
   await page.getByRole('button', { name: '查看' }).click();
   await expect(page.getByText('1/2')).toBeVisible();
   await shownPicture(page).first().hover();
-  await touch(page, [360, 20]);
+  await slideFingers(page, [360, 20]);
   await expect(page.getByText('2/2')).toBeVisible();
 });
 

@@ -3,6 +3,7 @@ import { readTimeline, secondsOf } from '@/records/board/recording';
 import { TASKS } from '../../server/seeds/task-table';
 import { walletOf } from '../support/asking';
 import { LYING_PHONE, PHONE_SCREEN, TABLET_SCREEN, drawStroke, inkOf } from '../support/board';
+import { postTask } from '../support/chat';
 import { ask, expectOnline, questionOf } from '../support/dispatch';
 import {
   RECORDING_TABLET,
@@ -351,6 +352,14 @@ test('a replay is silent under another page, and starts again once that has gone
   await expect.poll(() => soundsPlaying(page)).toBe(1);
   await swipeBackTo(380);
   await expectRoute(page, '/replay');
+});
+
+test('upright on a small phone, a long question leaves the tools free', async ({ user, server }) => {
+  const id = await postTask(server, pupil, teacher, '第二问怎么做？'.repeat(9));
+  const upright: VisitOptions = { ...RECORDING_TABLET, device: 'phone', viewport: { width: 320, height: 568 } };
+  const page = await user(teacher, { ...upright, path: `/#/marking?key=${id}` });
+  await expect(page.getByRole('group', { name: '问题描述' })).toBeVisible();
+  for (const name of ['拍照', '相册']) await page.getByLabel(name).click({ trial: true });
 });
 
 test('upright, every control of a recording can be reached', async ({ user }) => {

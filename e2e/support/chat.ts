@@ -11,8 +11,13 @@ const FIFTY_MB = 50 * 1024 * 1024;
 export const chatPath = (questionId: string) => `/#/chat?questionId=${questionId}`;
 
 /** Posts a task at 2 yuan, held from the start by the answerer if there is one, and answers its id. */
-export async function postTask(server: LocalServer, asker: Person, answerer?: Person): Promise<string> {
-  const task = { labelCode: LABELS.maths.labelCode, answererId: answerer?.id, content: '第二问怎么做？' };
+export async function postTask(
+  server: LocalServer,
+  asker: Person,
+  answerer?: Person,
+  content = '第二问怎么做？',
+): Promise<string> {
+  const task = { labelCode: LABELS.maths.labelCode, answererId: answerer?.id, content };
   return (await server.ok<Data<string>>(asker.id, 'POST /velko/questionsQueue/apply', task)).data;
 }
 

@@ -36,6 +36,19 @@ export async function doubleTap(control: Locator, share = 0.5): Promise<void> {
   await page.clock.resume();
 }
 
+/** Moves fingers sideways, each from its first place to its second. The first slides in before the others land. */
+export async function slideFingers(page: Page, ...fingers: [from: number, to: number][]): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const at = (share: number) => fingers.map(([from, to], id) => ({ id, x: from + (to - from) * share, y: 400 }));
+  const [first] = at(0);
+  await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ ...first, x: first.x + 25 }] });
+  await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [first] });
+  if (fingers.length > 1) await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
+  for (const share of [0.25, 0.5, 0.75, 1])
+    await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(share) });
+  await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
 /** Waits until the app shows this route. A text is the whole path, such as "/phone/home"; the query may be any. */
 export async function expectRoute(page: Page, route: string | RegExp): Promise<void> {
   const current = () => new URL(page.url()).hash.slice(1);
