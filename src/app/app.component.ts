@@ -82,6 +82,7 @@ export class AppComponent {
 
   private addEventListener(): void {
     guardSecondTaps();
+    document.addEventListener('click', () => this.native.prepareRingtone(), { once: true, capture: true });
     this.platform.resume.subscribe(() => {
       console.log('进入，前台展示');
       this.native.setBackgroundRunning({ flag: 'NO' });

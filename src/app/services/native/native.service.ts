@@ -53,6 +53,10 @@ export class NativeService {
   readonly screenShare = passOn(VoipPlugin.screenShare);
   readonly switchRemoteVideo = passOn(VoipPlugin.switchRemoteVideo);
 
+  /** Call it in a tap, so that a browser lets it ring later. */
+  readonly prepareRingtone = () => this.ringtone.prepare();
+  readonly lacksMicrophone = this.agora.lacksMicrophone;
+
   /** The server publishes `data` on the peer's push topic, and once under a `requestId`. */
   sendP2PWithMQTT = (to: string, data: string, requestId?: string) =>
     this.http.post('/system/oss/sendPtpMessage', { to, data, requestId });
@@ -103,17 +107,18 @@ export class NativeService {
     );
   }
 
-  toggleMic(room: { roomId: string }): Observable<unknown> {
+  /** The shell only toggles its own switch, so `isMicOff` is for the browser. */
+  toggleMic(room: { roomId: string }, isMicOff: boolean): Observable<unknown> {
     return this.inShellOrElse(
       () => callPlugin(() => VoipPlugin.toggleMic(room)),
-      () => this.agora.toggle('isMicOff'),
+      () => this.agora.switchMicrophone(isMicOff),
     );
   }
 
   toggleMute(room: { roomId: string }): Observable<unknown> {
     return this.inShellOrElse(
       () => callPlugin(() => VoipPlugin.toggleMute(room)),
-      () => this.agora.toggle('isMuted'),
+      () => this.agora.toggleMute(),
     );
   }
 

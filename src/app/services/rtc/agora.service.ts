@@ -1,4 +1,4 @@
-import { Injectable, Injector, inject, runInInjectionContext } from '@angular/core';
+import { Injectable, Injector, inject, signal, runInInjectionContext } from '@angular/core';
 import { fetchCode, noteFailure } from '@/services/core/missing-code';
 import type { BrowserCall, CallWishes } from './browser-call';
 import { mayHaveSecondCamera } from './cameras';
@@ -11,13 +11,18 @@ export class AgoraService {
   private call?: Promise<BrowserCall | void>;
   /** Kept here, because a room's controls can be tapped before its call is prepared. */
   private wishes: CallWishes = {};
+  private readonly isWithoutMicrophone = signal(false);
+
+  /** Whether the running call has got no microphone. */
+  readonly lacksMicrophone = this.isWithoutMicrophone.asReadonly();
 
   /** Ends the running call and prepares the next. Its pictures go into the element with this id. */
   init(ionContentId: string): void {
     const { wishes } = this;
     this.endCall();
     this.call = fetchCode(() => import('./browser-call')).then(
-      ({ BrowserCall }) => runInInjectionContext(this.injector, () => new BrowserCall(ionContentId, wishes)),
+      ({ BrowserCall }) =>
+        runInInjectionContext(this.injector, () => new BrowserCall(ionContentId, wishes, this.isWithoutMicrophone)),
       noteFailure,
     );
   }
@@ -27,9 +32,14 @@ export class AgoraService {
     await this.call?.then((call) => call?.join(roomId, token));
   }
 
-  toggle(wish: 'isMicOff' | 'isMuted'): void {
-    this.wishes[wish] = !this.wishes[wish];
-    void this.call?.then((call) => call?.followTap(wish));
+  switchMicrophone(isMicOff: boolean): void {
+    this.wishes.isMicOff = isMicOff;
+    void this.call?.then((call) => call?.followMicrophoneWish());
+  }
+
+  toggleMute(): void {
+    this.wishes.isMuted = !this.wishes.isMuted;
+    void this.call?.then((call) => call?.followSoundWishes());
   }
 
   /** Answers false when there is no other camera to be had. */

@@ -1,21 +1,21 @@
-import { inject } from '@angular/core';
+import { inject, type WritableSignal } from '@angular/core';
 import { PERMISSION_REFUSED_TEXT } from '@/services/core/permissions';
 import { Overlays } from '@/services/core/overlays';
 import { CallViews, LOCAL_VIEW } from './call-views';
 import { otherCamera } from './cameras';
 import { PeerClient } from './peer-client';
 import type { RtcClient } from './rtc-client';
-import type { TrackKind } from '@/records/signalling';
+import { TRACK_KINDS, type TrackKind } from '@/records/signalling';
 
 /** Devices open more slowly than a call connects. So they start shortly before the join, which comes after 2 s. */
 const DEVICES_DELAY_MS = 1500;
 /** A device that takes longer is probably waiting for a permission that the user has overlooked. */
 const LATE_DEVICE_MS = 8000;
-
-/** A device that ends sooner would only do so again, without end. */
+/** A device that ends sooner isn't replaced, because the next one may do the same, without end. */
 const LASTING_DEVICE_MS = 5000;
 
 const UNREACHABLE_TEXT = '声音和画面连接不上，可先在白板上书写，或换个网络重试';
+const UNREACHABLE_TOAST_MS = 6000;
 
 /** What the user has set with the call's controls. */
 export interface CallWishes {
@@ -31,12 +31,12 @@ export class BrowserCall {
   private readonly client: RtcClient = new PeerClient({
     remoteTrack: (userId, kind, track) => this.views.play(userId, kind, track),
     expelled: () => this.leave(),
-    unreachable: () => this.overlays.showToast(UNREACHABLE_TEXT, 'top', 6000),
+    unreachable: () => this.reportUnreachable(),
   });
   private readonly tracks = new Map<TrackKind, MediaStreamTrack>();
-  private readonly lost = new Set<TrackKind>();
   private state: 'ready' | 'joined' | 'left' = 'ready';
   private hasComplained = false;
+  private isKnownUnreachable = false;
   private hasOtherCamera = false;
   private readonly waiting = setTimeout(() => this.openDevices(), DEVICES_DELAY_MS);
   /** The camera's openings, one after the other. Missing until the devices are wanted. */
@@ -45,6 +45,7 @@ export class BrowserCall {
   constructor(
     containerId: string,
     private readonly wishes: CallWishes,
+    private readonly lacksMicrophone: WritableSignal<boolean>,
   ) {
     this.views = new CallViews(containerId);
     this.followSoundWishes();
@@ -56,20 +57,20 @@ export class BrowserCall {
     if (await this.client.join(channel, token)) this.openDevices();
   }
 
-  /** The user has tapped the switch of the microphone or of the loudspeaker. */
-  followTap(wish: keyof CallWishes): void {
-    this.followSoundWishes();
-    // The permission may have been granted since. Who has refused the camera alone isn't asked again.
-    if (wish !== 'isMicOff' || this.state === 'left' || !this.lost.delete('audio')) return;
-    this.hasComplained = false;
-    void this.publishDevice('audio');
-    if (this.lost.delete('video')) this.cameraSteps = this.publishCamera();
-  }
-
-  private followSoundWishes(): void {
+  followSoundWishes(): void {
     const microphone = this.tracks.get('audio');
     if (microphone) microphone.enabled = !this.wishes.isMicOff;
     this.views.setMuted(!!this.wishes.isMuted);
+  }
+
+  /** Whoever switches a missing microphone on may have allowed it since, and the camera with it. */
+  followMicrophoneWish(): void {
+    this.followSoundWishes();
+    if (this.wishes.isMicOff || !this.lacksMicrophone()) return;
+    this.lacksMicrophone.set(false);
+    this.hasComplained = false;
+    this.open('audio');
+    if (!this.tracks.has('video')) this.open('video');
   }
 
   /** Answers false when the camera that is wished for can't be had. */
@@ -86,6 +87,7 @@ export class BrowserCall {
 
   leave(): void {
     this.state = 'left';
+    this.lacksMicrophone.set(false);
     clearTimeout(this.waiting);
     this.tracks.forEach((track) => track.stop());
     this.client.leave();
@@ -94,9 +96,12 @@ export class BrowserCall {
 
   /** Each on its own, so that a missing camera doesn't take the voice with it. */
   private openDevices(): void {
-    if (this.cameraSteps) return;
-    void this.publishDevice('audio');
-    this.cameraSteps = this.publishCamera();
+    if (!this.cameraSteps) TRACK_KINDS.forEach((kind) => this.open(kind));
+  }
+
+  private open(kind: TrackKind): void {
+    if (kind === 'audio') void this.publishDevice(kind);
+    else this.cameraSteps = this.publishCamera();
   }
 
   /** Falls back on the first camera, and answers whether the wish was met. */
@@ -113,24 +118,26 @@ export class BrowserCall {
     const track = opened ?? (await this.openDevice(kind, true));
     if (this.state === 'left') return track?.stop();
     if (!track) return this.loseDevice(kind);
+    // An earlier opening may still have been waiting for its permission.
+    this.tracks.get(kind)?.stop();
     this.tracks.set(kind, track);
+    if (kind === 'audio') this.lacksMicrophone.set(false);
     this.followSoundWishes();
     this.client.publish(track);
     if (kind === 'video') this.views.play(LOCAL_VIEW, kind, track);
-    const since = performance.now();
+    const openedAt = performance.now();
     // Unplugged, or the permission was taken back. Another device may take over.
-    track.onended = () =>
-      performance.now() - since < LASTING_DEVICE_MS ? this.loseDevice(kind) : void this.publishDevice(kind);
+    track.onended = () => (performance.now() - openedAt < LASTING_DEVICE_MS ? this.loseDevice(kind) : this.open(kind));
   }
 
   private loseDevice(kind: TrackKind): void {
-    this.lost.add(kind);
+    if (this.tracks.get(kind)?.readyState === 'live') return;
     if (this.tracks.delete(kind)) {
       this.hasComplained = false;
       this.client.unpublish(kind);
       this.views.play(LOCAL_VIEW, kind, null);
     }
-    this.complain();
+    this.reportMissing(kind);
   }
 
   private async openDevice(
@@ -138,7 +145,7 @@ export class BrowserCall {
     which: true | MediaTrackConstraints,
   ): Promise<MediaStreamTrack | undefined> {
     if (this.state === 'left') return undefined;
-    const late = setTimeout(() => this.complain(), LATE_DEVICE_MS);
+    const late = setTimeout(() => this.reportMissing(kind), LATE_DEVICE_MS);
     try {
       return (await navigator.mediaDevices.getUserMedia({ [kind]: which })).getTracks()[0];
     } catch (error) {
@@ -148,9 +155,18 @@ export class BrowserCall {
     }
   }
 
-  private complain(): void {
-    if (this.hasComplained || this.state === 'left') return;
+  private reportMissing(kind: TrackKind): void {
+    if (this.state === 'left') return;
+    if (kind === 'audio') this.lacksMicrophone.set(true);
+    if (this.hasComplained) return;
     this.hasComplained = true;
     this.overlays.showToast(PERMISSION_REFUSED_TEXT);
+  }
+
+  /** Once is enough, however often the other one comes back and tries again. */
+  private reportUnreachable(): void {
+    if (this.isKnownUnreachable) return;
+    this.isKnownUnreachable = true;
+    this.overlays.showToast(UNREACHABLE_TEXT, 'top', UNREACHABLE_TOAST_MS);
   }
 }

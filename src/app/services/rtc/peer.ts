@@ -14,7 +14,7 @@ export interface PeerHost {
   unreachable(): void;
 }
 
-/** Where a network lets nothing through, a browser may never call the connection failed. */
+/** Where a network lets nothing through, a browser may never call a connection failed. */
 const PATIENCE_MS = 15_000;
 
 /**
@@ -24,13 +24,15 @@ const PATIENCE_MS = 15_000;
 export class Peer {
   private readonly received = new Set<TrackKind>();
   private steps: Promise<unknown> = Promise.resolve();
+  private readonly waiting = setTimeout(() => {
+    if (this.connection.connectionState !== 'connected') this.host.unreachable();
+  }, PATIENCE_MS);
 
   constructor(
     private readonly connection: RTCPeerConnection,
     private readonly host: PeerHost,
   ) {
     connection.onicecandidate = ({ candidate }) => candidate && this.tell({ candidate: candidate.toJSON() });
-    setTimeout(() => this.isClosed || connection.connectionState === 'connected' || host.unreachable(), PATIENCE_MS);
   }
 
   offer(): void {
@@ -65,6 +67,7 @@ export class Peer {
   }
 
   close(): void {
+    clearTimeout(this.waiting);
     this.report([]);
     this.connection.close();
   }

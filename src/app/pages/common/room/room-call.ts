@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import { from, timer, zip } from 'rxjs';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
@@ -29,7 +29,9 @@ export class RoomCall {
   /** The pupil whose picture was last made the large one. */
   private remoteVoipClientId: string | null = null;
 
-  readonly isMicOff = signal(false);
+  private readonly wantsMicOff = signal(false);
+  /** Also while there is none. */
+  readonly isMicOff = computed(() => this.wantsMicOff() || this.native.lacksMicrophone());
   readonly isMuted = signal(false);
   readonly isScreenShare = signal(false);
 
@@ -62,8 +64,8 @@ export class RoomCall {
     if (room.hasLeft) return;
     switch (code) {
       case 'toggleMic':
-        this.isMicOff.update((isOff) => !isOff);
-        return void native.toggleMic(channel).subscribe();
+        this.wantsMicOff.set(!this.isMicOff());
+        return void native.toggleMic(channel, this.wantsMicOff()).subscribe();
       case 'toggleMute':
         this.isMuted.update((isMuted) => !isMuted);
         return void native.toggleMute(channel).subscribe();

@@ -2,14 +2,16 @@ import { environment } from '@env/environment';
 
 /** Rings where no native shell does. A browser that forbids sound stays silent. */
 export class BrowserRingtone {
-  private readonly audio = Object.assign(new Audio(), { preload: 'none', src: environment.ringtoneUrl, loop: true });
+  /** One for good, because Safari plays without a tap only what a tap has loaded before. */
+  private readonly audio = Object.assign(new Audio(), { loop: true });
 
-  constructor() {
-    // Safari on iPhone and iPad plays without a tap only what a tap has loaded once.
-    document.addEventListener('click', () => this.audio.paused && this.audio.load(), { once: true, capture: true });
+  /** Call it in a tap. That makes no sound, and before the first ring there is nothing to fetch. */
+  prepare(): void {
+    if (this.audio.paused) this.audio.load();
   }
 
   start(): void {
+    this.audio.src ||= environment.ringtoneUrl;
     this.audio.play().catch(() => undefined);
   }
 

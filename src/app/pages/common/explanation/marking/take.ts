@@ -1,6 +1,7 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { secondsOf, stamped, type MarkingCmd, type MarkingContent } from '@/records/board/recording';
 import type { BoardCommand } from '@/records/board/room-message';
+import { GlobalData } from '@/services/core/global-data';
 import { MediaService } from '@/services/media/media.service';
 import { SoundTime } from '@/services/media/sound-time';
 import { Utils } from '@/services/utils/utils';
@@ -19,6 +20,8 @@ export class Take {
   private readonly starting = new OneAtATime();
   private readonly flag = signal<TimingFlag>(TIMING.ready);
   private markingCmd: MarkingCmd[] = [];
+  private readonly profile = inject(GlobalData).userProfile;
+  private readonly speakerId = this.profile().userId;
 
   readonly timingFlag = this.flag.asReadonly();
   readonly tick = this.clock.tick;
@@ -55,7 +58,8 @@ export class Take {
 
   private endLost(): void {
     this.stop();
-    this.utils.showAlert('提示', '麦克风已断开，录音到此为止');
+    // A login that ends takes the recording along, and leads to a page of its own.
+    if (this.profile().userId === this.speakerId) this.utils.showAlert('提示', '麦克风已断开，录音到此为止');
   }
 
   /** Forgets everything, also a start that still waits for the microphone. */

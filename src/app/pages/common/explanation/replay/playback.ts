@@ -83,7 +83,7 @@ export class Playback {
   }
 
   private resume(): void {
-    // After a reload the browser keeps the voice waiting at its start until the user has touched the page.
+    // Over a slow line the voice has begun later than the clock.
     this.media.seekToMedia(this.clock.milliseconds() + this.voiceLeadMs);
     this.media.resumeMedia();
     this.clock.run();
