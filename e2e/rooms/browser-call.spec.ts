@@ -1,11 +1,12 @@
 import type { Page } from '@playwright/test';
 import { expectOnline } from '../support/dispatch';
 import { PEOPLE, expect, expectToast, test, topModal, type VisitOptions } from '../support/fixtures';
-import { devices, expectPicture, expectSound, holdCamera, watchMedia } from '../support/media';
+import { devices, expectPicture, expectSound, holdCamera, unplug, watchMedia } from '../support/media';
 import { press } from '../support/screen';
 
 const { pupil, teacher, blankTeacher: testUser } = PEOPLE;
 const NO_DEVICE = '请设置摄像头及麦克风权限后重试';
+const NO_WAY = '声音和画面连接不上，可先在白板上书写，或换个网络重试';
 
 type Open = (person: { id: string }, options?: VisitOptions) => Promise<Page>;
 
@@ -100,6 +101,54 @@ test('a camera that opens after leaving is closed at once', async ({ user }) => 
   await releaseCamera();
   await expect.poll(() => devices(page)).toEqual({ audio: ['ended'], video: ['ended'] });
   await expect(tiles(page)).toHaveCount(0);
+});
+
+test('a device that is pulled out is replaced, but not without end', async ({ user }) => {
+  const [page, other] = await Promise.all([openTestPage(user, pupil, { clock: true }), openTestPage(user, teacher)]);
+  await Promise.all([press(page, 'JOIN'), press(other, 'JOIN')]);
+  await Promise.all([expectToSeeAndHear(other, pupil), expectPicture(tile(page, 'local_view'))]);
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 6000));
+  await unplug(page, 'audio');
+  await unplug(page, 'video');
+  await expect.poll(() => devices(page)).toEqual({ audio: ['ended', 'live'], video: ['ended', 'live'] });
+  await expectToSeeAndHear(other, pupil);
+  await unplug(page, 'video');
+  await page.clock.resume();
+  await expectToast(page, NO_DEVICE);
+  await expect(tile(other, pupil.id)).toHaveCount(0);
+  expect(await devices(page)).toEqual({ audio: ['ended', 'live'], video: ['ended', 'ended'] });
+});
+
+test('where no way leads through, both read so after 15 s, and nobody who has left', async ({ user }) => {
+  const pages = await Promise.all([pupil, teacher].map((one) => openTestPage(user, one, { clock: true, path: null })));
+  const [one, other] = pages;
+  for (const page of pages) {
+    await page.evaluate(() => {
+      window.RTCPeerConnection = class extends RTCPeerConnection {
+        constructor() {
+          // Without a relay that leaves no way at all.
+          super({ iceTransportPolicy: 'relay' });
+          mediaLog.connections.push(this);
+        }
+      };
+    });
+  }
+  const join = async () => {
+    await Promise.all(pages.map((page) => press(page, 'JOIN')));
+    const hasMet = () =>
+      mediaLog.connections.some(
+        ({ signalingState, remoteDescription }) => signalingState === 'stable' && remoteDescription,
+      );
+    await Promise.all(pages.map((page) => expect.poll(() => page.evaluate(hasMet)).toBe(true)));
+  };
+  await join();
+  await press(one, 'LEAVE');
+  await Promise.all(pages.map((page) => page.clock.runFor(15_000)));
+  await Promise.all(pages.map((page) => expect(page.getByText(NO_WAY)).toHaveCount(0)));
+  await press(other, 'LEAVE');
+
+  await join();
+  await Promise.all(pages.flatMap((page) => [expectToast(page, NO_WAY), page.clock.runFor(15_000)]));
 });
 
 test('leaving during the wait before the join opens no device', async ({ user }) => {

@@ -10,6 +10,7 @@ import {
   exitRoom,
   meet,
   openWithCamera,
+  ring,
   roomOf,
   startClocks,
   takenQuestion,
@@ -153,6 +154,25 @@ test('board, pictures and sound controls act on the other side', async ({ user, 
   await expect(sharedPicture(she)).toHaveAttribute('style', /rotate\(90deg\)/);
   await button(she, '隐藏文档').click();
   await expect(sharedPicture(he)).toBeHidden();
+});
+
+test('whoever has refused the microphone is heard after one tap on its switch', async ({ user, server }) => {
+  const his = { ...TABLET, permissions: ['microphone'] };
+  const { she, he } = await ring(user, server, {}, pupil, { permissions: [] }, his);
+  await Promise.all([expectToast(he, '请设置摄像头及麦克风权限后重试'), button(he, '抢 答').click()]);
+  const [hers, hisOwn] = [she, he].map((page) => page.getByRole('switch', { name: '麦克风' }));
+  await expect(hers).not.toBeChecked();
+  await Promise.all([she, he].map((page) => page.context().grantPermissions(['microphone', 'camera'])));
+  await hers.click();
+  await Promise.all([expect(hers).toBeChecked(), expectSound(he), expectPicture(tile(he, pupil))]);
+
+  // He has refused the camera alone, and isn't asked again.
+  for (const isOn of [false, true]) {
+    await hisOwn.click();
+    await expect(hisOwn).toBeChecked({ checked: isOn });
+  }
+  await expectSound(she);
+  expect(await devices(he)).toEqual({ audio: ['live'], video: [] });
 });
 
 test('by the minute: he pauses, she reloads meanwhile, and he leaves first', async ({ user, server }) => {

@@ -41,6 +41,15 @@ export async function watchMedia(page: Page): Promise<void> {
   });
 }
 
+/** Takes the microphone or the camera away from the page, as when it is pulled out. */
+export async function unplug(page: Page, device: 'audio' | 'video'): Promise<void> {
+  await page.evaluate((kind) => {
+    const track = mediaLog.tracks.findLast((one) => one.kind === kind);
+    track?.stop();
+    track?.dispatchEvent(new Event('ended'));
+  }, device);
+}
+
 /** The state of every track that the page has ever got from its microphone and its camera. */
 export function devices(page: Page): Promise<Record<'audio' | 'video', MediaStreamTrackState[]>> {
   return page.evaluate(() => {

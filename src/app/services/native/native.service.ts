@@ -53,9 +53,10 @@ export class NativeService {
   readonly screenShare = passOn(VoipPlugin.screenShare);
   readonly switchRemoteVideo = passOn(VoipPlugin.switchRemoteVideo);
 
+  /** The shell keeps such things to itself. */
+  readonly lacksMicrophone = this.agora.lacksMicrophone;
   /** Call it in a tap, so that a browser lets it ring later. */
   readonly prepareRingtone = () => this.ringtone.prepare();
-  readonly lacksMicrophone = this.agora.lacksMicrophone;
 
   /** The server publishes `data` on the peer's push topic, and once under a `requestId`. */
   sendP2PWithMQTT = (to: string, data: string, requestId?: string) =>

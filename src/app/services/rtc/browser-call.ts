@@ -118,7 +118,7 @@ export class BrowserCall {
     const track = opened ?? (await this.openDevice(kind, true));
     if (this.state === 'left') return track?.stop();
     if (!track) return this.loseDevice(kind);
-    // An earlier opening may still have been waiting for its permission.
+    // A second try may have been quicker than the first, which waited for its permission.
     this.tracks.get(kind)?.stop();
     this.tracks.set(kind, track);
     if (kind === 'audio') this.lacksMicrophone.set(false);
@@ -131,6 +131,7 @@ export class BrowserCall {
   }
 
   private loseDevice(kind: TrackKind): void {
+    // Of two tries one may fail.
     if (this.tracks.get(kind)?.readyState === 'live') return;
     if (this.tracks.delete(kind)) {
       this.hasComplained = false;

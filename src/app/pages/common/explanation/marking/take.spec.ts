@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { readTimeline } from '@/records/board/recording';
+import { GlobalData } from '@/services/core/global-data';
 import { MediaService } from '@/services/media/media.service';
 import { Utils } from '@/services/utils/utils';
 import { TIMING, Take } from './take';
@@ -17,7 +18,9 @@ function setUp({ hasMicrophone = true } = {}) {
     stopMedia: vi.fn(),
   };
   const utils = { showAlert: vi.fn() };
+  const profile = signal<{ userId: string | null }>({ userId: 'teacher' });
   const providers = [
+    { provide: GlobalData, useValue: { userProfile: profile } },
     { provide: MediaService, useValue: media },
     { provide: Utils, useValue: utils },
   ];
@@ -26,6 +29,8 @@ function setUp({ hasMicrophone = true } = {}) {
   return {
     take,
     media,
+    utils,
+    profile,
     draw: (id: string) => take.saveCmdData({ code: '203', id }),
     ticks: () =>
       Object.fromEntries(readTimeline(take.result().content).map(({ id, timeSeconds }) => [id, timeSeconds])),
@@ -88,7 +93,7 @@ describe('a take', () => {
   });
 
   it('ends when the microphone is lost, and keeps what it has', async () => {
-    const { take, media, draw, ticks } = setUp();
+    const { take, media, utils, draw, ticks } = setUp();
     await take.startOrPauseTiming();
     vi.advanceTimersByTime(2000);
     draw('kept');
@@ -96,5 +101,19 @@ describe('a take', () => {
     TestBed.tick();
     vi.advanceTimersByTime(5000);
     expect([take.timingFlag(), take.result().duration, ticks()]).toEqual([TIMING.stopped, 3, { kept: 5 }]);
+    expect(utils.showAlert).toHaveBeenCalledExactlyOnceWith('提示', '麦克风已断开，录音到此为止');
+  });
+
+  it.each<[string, (parts: ReturnType<typeof setUp>) => unknown]>([
+    ['he stops it himself', ({ take }) => take.stop()],
+    ['he leaves', ({ take }) => take.reset()],
+    ['his login does', ({ media, profile }) => [profile.set({ userId: null }), media.isRecording.set(false)]],
+  ])('ends without a word when %s', async (_, end) => {
+    const parts = setUp();
+    await parts.take.startOrPauseTiming();
+    TestBed.tick();
+    end(parts);
+    TestBed.tick();
+    expect([parts.take.isUnderWay(), parts.utils.showAlert.mock.calls]).toEqual([false, []]);
   });
 });

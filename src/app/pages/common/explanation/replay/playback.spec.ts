@@ -46,6 +46,21 @@ describe('a playback', () => {
     expect(shown).toEqual([1, 2, 6, 7]);
   });
 
+  it('waits for a tap when the browser refuses the voice, unless the replay was left meanwhile', () => {
+    const { playback, media, shown } = setUp();
+    playback.playFrom(0);
+    const refuse: () => void = media.playMedia.mock.lastCall?.[1];
+    refuse();
+    vi.advanceTimersByTime(60_000);
+    expect([playback.replayFlag(), playback.tick(), shown]).toEqual([REPLAY.paused, 0, []]);
+    playback.pauseOrResume();
+    vi.advanceTimersByTime(1000);
+    expect([media.resumeMedia.mock.calls.length, shown]).toEqual([1, [1]]);
+    playback.load();
+    refuse();
+    expect(playback.replayFlag()).toBeUndefined();
+  });
+
   it('catches up after timers have been held back', () => {
     const { playback, shown } = setUp({ seconds: 900 });
     playback.playFrom(0);
