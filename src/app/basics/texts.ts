@@ -35,9 +35,11 @@ export function getFileSuffix(fileName: string): string {
   return '.' + fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase();
 }
 
-/** A mobile number without the country code, gaps and invisible marks that a contact card or a message has in it. */
+/** The number in what a user types or pastes: a contact card has the country code in it, gaps and invisible marks. */
 export function plainMobile(text: string): string {
-  return text.replace(/\D/g, '').replace(/^86/, '');
+  // A Chinese keyboard may write wide digits.
+  const digits = text.normalize('NFKC').replace(/\D/g, '');
+  return digits.replace(/^(00)?86/, '');
 }
 
 /** Whether the value is exactly a mainland mobile number. */

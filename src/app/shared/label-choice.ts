@@ -1,11 +1,10 @@
 import { computed, signal } from '@angular/core';
 import { mergeLabels, type LabelPlace } from '@/records/labels';
 import { GlobalData } from '@/services/core/global-data';
-
-const NAME_KEY = 'currentLabelName';
+import { OWN_CHOICES } from '@/services/core/own-choices';
 
 /** Where the strips that offer single identities remember the chosen one's code. */
-export const LABEL_KEY = 'currentLabelCode';
+export const LABEL_KEY = OWN_CHOICES.labelCode;
 
 /** The name of the choice that stands for all of the user's labels. It is never remembered. */
 export const ALL_LABELS = 'all';
@@ -36,7 +35,7 @@ export class LabelChoice<Identity extends LabelPlace> {
 
   select(name: string): void {
     this.chosenName.set(name);
-    if (name !== ALL_LABELS) GlobalData.setStorageItem(NAME_KEY, name);
+    if (name !== ALL_LABELS) GlobalData.setStorageItem(OWN_CHOICES.labelName, name);
   }
 
   /** Shows this label here alone, if it is offered: what other strips start from stays. Answers whether it is. */
@@ -53,7 +52,7 @@ export class LabelChoice<Identity extends LabelPlace> {
   keep(): boolean {
     const offered = this.chips().map(({ key }) => key);
     if (offered.some((name) => name === this.name())) return true;
-    const remembered = GlobalData.getStorageItem(NAME_KEY);
+    const remembered = GlobalData.getStorageItem(OWN_CHOICES.labelName);
     const name = offered.find((name) => name === remembered) ?? this.entries().at(0)?.labelName;
     if (name) this.select(name);
     else this.chosenName.set(undefined);

@@ -52,7 +52,8 @@ export class EvaluationFormComponent {
   protected readonly stars = signal(BEST_RATING);
   /** Missing until the box has been typed in. */
   protected readonly txt = linkedSignal({ source: this.questionId, computation: (): string | undefined => undefined });
-  protected wasLeft = false;
+  /** Then what is typed next takes the place of the former words. */
+  private wasClosed = false;
 
   constructor() {
     effect(() => this.focusesText() && this.box()?.nativeElement.focus());
@@ -66,13 +67,13 @@ export class EvaluationFormComponent {
   }
 
   close(): void {
-    this.wasLeft = true;
+    this.wasClosed = true;
     this.isOpen.set(false);
   }
 
   protected startAfresh(box: HTMLTextAreaElement): void {
-    if (this.wasLeft && box.value) this.txt.set((box.value = ''));
-    this.wasLeft = false;
+    if (this.wasClosed && box.value) this.txt.set((box.value = ''));
+    this.wasClosed = false;
   }
 
   protected async postEvaluate(): Promise<void> {

@@ -1,20 +1,12 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { cameraOutline, imagesOutline, trashOutline } from 'ionicons/icons';
 import { hasLessonPermissions } from '@/services/native/lesson-permissions';
 import { NativeService } from '@/services/native/native.service';
 import { OneAtATime } from '@/shared/one-at-a-time';
-import { PicturePicker, type PickedPicture } from '@/shared/picture-picker';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import { VoicePlayerComponent } from '@/shared/voice-player/voice-player.component';
-
-/** With what is on its way into it, which goes on when the sheet is left. */
-export class QuestionPicture {
-  readonly picker = new PicturePicker();
-  /** A deleted picture has an empty address, and keeps its voice note. */
-  readonly picture = signal<PickedPicture>({ url: '' });
-  readonly keep = (picture: PickedPicture) => this.picture.set(picture);
-}
+import type { PreparedQuestion } from './prepared-question';
 
 /** The photograph of a question with the note spoken to it, or the two ways to get one. */
 @Component({
@@ -28,21 +20,23 @@ export class PictureBoxComponent {
   private readonly native = inject(NativeService);
   private readonly taking = new OneAtATime();
 
-  readonly of = input.required<QuestionPicture>();
+  readonly question = input.required<PreparedQuestion>();
 
   protected readonly icons = { cameraOutline, imagesOutline, trashOutline };
 
   protected askWithCamera(): void {
     void this.taking.run(async () => {
-      if (await hasLessonPermissions(this.native)) await this.of().picker.photograph(this.of().keep, { voice: true });
+      const { picker, keep } = this.question();
+      if (await hasLessonPermissions(this.native)) await picker.photograph(keep, { voice: true });
     });
   }
 
   protected askWithAlbum(chooser: HTMLInputElement): void {
-    void this.of().picker.pick(chooser, this.of().keep, { crop: { voice: true } });
+    const { picker, keep } = this.question();
+    void picker.pick(chooser, keep, { crop: { voice: true } });
   }
 
   protected removePicture(): void {
-    this.of().picture.update((picture) => ({ ...picture, url: '' }));
+    this.question().picture.update((picture) => ({ ...picture, url: '' }));
   }
 }

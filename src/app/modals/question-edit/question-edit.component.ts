@@ -1,4 +1,4 @@
-import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
+import { Component, DestroyRef, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -9,7 +9,6 @@ import { DispatchDialogComponent } from '@/components/dispatch/dispatch-dialog.c
 import { DispatchHourglassComponent } from '@/components/dispatch/dispatch-hourglass.component';
 import { LabelStripComponent } from '@/components/label-strip/label-strip.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
-import type { Data } from '@/records/api-response';
 import { PageLinks } from '@/services/core/page-link';
 import { NativeService } from '@/services/native/native.service';
 import { Asking } from '@/shared/asking/asking';
@@ -23,18 +22,10 @@ import { onScreen } from '@/shared/screen/on-screen';
 import { PageExit } from '@/shared/screen/page-exit';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { OwnProfile } from '@/shared/user/own-profile';
-import { Wish } from '@/shared/wish';
 import { AnswererStripComponent } from './answerer-strip.component';
 import { AskOptionsComponent } from './ask-options.component';
-import { PictureBoxComponent, QuestionPicture } from './picture-box.component';
-
-/** It outlasts the sheet, which a page for a label, a channel, a teacher or money replaces. */
-class PreparedQuestion extends QuestionPicture {
-  readonly description = signal('');
-  /** Or a try without an answer would be paid for again from the next sheet. */
-  readonly wish = new Wish<Data<string>>();
-  isAsked = false;
-}
+import { PictureBoxComponent } from './picture-box.component';
+import { PreparedQuestion } from './prepared-question';
 
 /** The phone's ask sheet: one question is prepared, priced and posted, and its search is shown. */
 @Component({
@@ -65,7 +56,7 @@ export default class QuestionEditComponent {
   private readonly life = inject(DestroyRef);
   private readonly drafts = inject(Drafts);
   protected readonly prepared =
-    this.drafts.find(PreparedQuestion, ({ isAsked }) => !isAsked) ?? this.drafts.begin(() => new PreparedQuestion());
+    this.drafts.find(PreparedQuestion, ({ isAsked }) => !isAsked()) ?? this.drafts.begin(() => new PreparedQuestion());
   private readonly asking = new Asking({
     manner: DISPATCH_MANNERS.sheet,
     wish: this.prepared.wish,
@@ -80,8 +71,6 @@ export default class QuestionEditComponent {
   protected readonly answerers = new SignedAnswerers(this.labels.labelCode);
   protected readonly closeIcon = closeOutline;
 
-  protected readonly description = this.prepared.description;
-
   protected readonly phase = this.follower.phases.phase;
   protected readonly isCovered = computed(() => this.phase() === 'dialog');
   protected readonly isBusy = computed(() => this.tapping.busy() || this.follower.busy());
@@ -92,7 +81,7 @@ export default class QuestionEditComponent {
 
   constructor() {
     onScreen({ engages: () => !this.askedId && !!this.prepared.picture().url, loses: () => false });
-    this.life.onDestroy(() => this.prepared.isAsked && this.drafts.drop(this.prepared));
+    this.life.onDestroy(() => this.prepared.isAsked() && this.drafts.drop(this.prepared));
     this.follower.ended.pipe(takeUntilDestroyed()).subscribe((ending) => this.closeAfter(ending));
     // Early, so that no question of the system stands in the way of the photograph.
     inject(NativeService).requestPermissions(null).subscribe();
@@ -104,13 +93,15 @@ export default class QuestionEditComponent {
 
   protected askConfirm(): void {
     void this.tapping.run(async () => {
-      if (!(await this.asking.mayAsk()) || !(await this.prepared.picker.settled()) || this.life.destroyed) return;
-      const { url, voice } = this.prepared.picture();
-      const draft = { imgUrl: url, voiceUrl: voice, content: this.description(), offerTo: this.answerers.offerTo() };
+      const { picker, picture, description, isAsked } = this.prepared;
+      if (!(await this.asking.mayAsk()) || !(await picker.settled()) || this.life.destroyed) return;
+      const { url, voice } = picture();
+      const draft = { imgUrl: url, voiceUrl: voice, content: description(), offerTo: this.answerers.offerTo() };
       const asked = await this.asking.ask(draft);
-      this.prepared.isAsked ||= !!asked;
-      if (asked && this.life.destroyed) this.drafts.drop(this.prepared);
-      this.askedId = asked?.id ?? this.askedId;
+      if (!asked) return;
+      this.askedId = asked.id;
+      isAsked.set(true);
+      if (this.life.destroyed) this.drafts.drop(this.prepared);
     });
   }
 

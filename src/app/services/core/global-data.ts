@@ -4,13 +4,13 @@ import { NEVER, catchError, type Observable } from 'rxjs';
 import { environment } from '@env/environment';
 import { EventPool, type AppEvents } from './event-pool';
 import { endLoginTurn } from './login-turn';
+import { OWN_CHOICES } from './own-choices';
 import { readStored, store } from './storage';
 import type { UserProfile } from '@/records/user';
 import { getQueryVariable } from '@/basics/texts';
 import { looselyEqual, stringToJson } from '@/basics/values';
 
 const PRIVACY_KEY = 'isAgreeVelkoPrivacy';
-const MODE_KEY = 'currentQuestionModel';
 
 const NO_PROFILE: UserProfile = {
   userId: null,
@@ -99,11 +99,11 @@ export class GlobalData extends EventPool<AppEvents> {
 
   /** Whether this device is in answerer mode, which is independent of the server's user type. */
   static isTea(): boolean {
-    return GlobalData.getStorageItem(MODE_KEY) === 'answerer';
+    return GlobalData.getStorageItem(OWN_CHOICES.mode) === 'answerer';
   }
 
   static setTea(isTea: boolean): void {
-    GlobalData.setStorageItem(MODE_KEY, isTea ? 'answerer' : 'asker');
+    GlobalData.setStorageItem(OWN_CHOICES.mode, isTea ? 'answerer' : 'asker');
   }
 
   /** The profile in memory; without a token, or on request, as storage has it. Templates read `userProfile`. */

@@ -22,10 +22,12 @@ export function store(key: string, value: string | null): void {
   }
 }
 
+/** Also of what was removed in this run. */
 export function storedNames(): string[] {
+  const names = [...unsaved.keys()];
   try {
-    return Object.keys(localStorage);
+    return [...new Set([...names, ...Object.keys(localStorage)])];
   } catch {
-    return [...unsaved.keys()];
+    return names;
   }
 }

@@ -4,6 +4,7 @@ import { filter, startWith, switchMap, take, tap } from 'rxjs';
 import { PageLinks } from '@/services/core/page-link';
 import { GlobalData } from '@/services/core/global-data';
 import { HttpService, type LoginRefusal } from '@/services/core/http.service';
+import { handOverChoices } from '@/services/core/own-choices';
 import { forgetLeftRooms } from '@/services/push/left-rooms';
 import { MqttServiceImpl } from '@/services/push/mqtt.service';
 import { NativeService } from '@/services/native/native.service';
@@ -12,7 +13,6 @@ import { StateService } from '@/services/core/state.service';
 import type { LoginResult } from '@/records/user';
 import { looselyEqual } from '@/basics/values';
 import { getCurrentOS } from '@/services/core/device';
-import { handOverDevice } from './device-choices';
 
 /** Whether the answerer waits for offers ("1") or rests ("3"). */
 export const TEA_STATE_KEY = 'velko_tea_state';
@@ -44,8 +44,7 @@ export class LoginState {
   }
 
   setUp({ token, userId, userName, avatar, userType }: Partial<LoginResult>): void {
-    // Who binds a number stays the same person under another id.
-    if (userId) handOverDevice(userId, !this.globalData.userProfile().userId, userType === GlobalData.USER_TYPE_TEA);
+    if (userId) handOverChoices(userId, userType === GlobalData.USER_TYPE_TEA);
     // Another user's rooms, or those of a backend with fresh data, may have the same names.
     if (token && token !== this.globalData.userProfile().token) forgetLeftRooms();
     this.globalData.updateUserProfile({
@@ -71,10 +70,11 @@ export class LoginState {
   private endRefusedLogin({ token, isAwaited }: LoginRefusal): void {
     if (token && this.followOtherTab()) return;
     if (token) this.tearDown();
-    // A shared link that somebody opens before the login. Any later page may be a former user's.
-    else if (!this.beganWithLogin && this.router.lastSuccessfulNavigation()?.id === 1)
-      this.globalData.targetUrl = this.router.url;
-    if (isAwaited) void this.links.goRoot('/login');
+    if (!isAwaited) return;
+    // A shared link leads there after the login. Any later page may be a former user's.
+    const isFirstPage = !this.beganWithLogin && this.router.lastSuccessfulNavigation()?.id === 1;
+    if (!token && isFirstPage && !this.isAtLogin()) this.globalData.targetUrl = this.router.url;
+    void this.links.goRoot('/login');
   }
 
   /**
@@ -94,6 +94,10 @@ export class LoginState {
     return true;
   }
 
+  private isAtLogin(): boolean {
+    return this.router.url.startsWith('/login');
+  }
+
   private stopUsingLogin(): void {
     this.globalData.logined = false;
     this.globalData.isFlash = true;
@@ -110,7 +114,7 @@ export class LoginState {
     arrivals
       .pipe(
         startWith(undefined),
-        filter(() => !this.router.url.startsWith('/login')),
+        filter(() => !this.isAtLogin()),
         take(1),
         filter(isCurrent),
         tap(() => this.push.addPushMessageListener()),

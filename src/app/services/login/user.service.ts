@@ -16,6 +16,7 @@ import type { SummaryPeriod } from '@/records/finance';
 import { GlobalData } from '@/services/core/global-data';
 import { HttpService, path, type Answer } from '@/services/core/http.service';
 import { insistOrHurry } from '@/services/core/insist';
+import { claimChoices, forgetChoices } from '@/services/core/own-choices';
 import { LoginState, loginRoute } from './login-state';
 import type {
   AddressDraft,
@@ -66,7 +67,7 @@ export class UserService {
   resetPwd = (body: Once<PasswordReset>) => this.http.post('/velko/login/resetPwd', body, NO_TOKEN);
   changePwd = (body: Once<PasswordChange>) => this.http.post('/velko/user/changePwd', body);
   logout = () => this.http.post('/logout');
-  logoff = (body: LogOffRequest) => this.http.post('/velko/user/logoff', body);
+  logoff = (body: LogOffRequest) => this.http.post('/velko/user/logoff', body).pipe(whenOk(forgetChoices));
 
   /** "self" names the signed-in user. */
   getUserProfile = (userId: string) => this.http.get<Data<UserProfileInfo>>(path`/velko/userProfile/${userId}`);
@@ -108,7 +109,12 @@ export class UserService {
       .pipe(whenOk(({ data }) => this.loginedPro(data)));
 
   bindingMobile = (body: MobileCode) =>
-    this.http.post<LoginResult>('/velko/user/bindingMobile', body).pipe(whenOk((login) => this.loginedPro(login)));
+    this.http.post<LoginResult>('/velko/user/bindingMobile', body).pipe(
+      whenOk((login) => {
+        if (login.userId) claimChoices(login.userId);
+        this.loginedPro(login);
+      }),
+    );
 
   refreshToken = ({ inBackground = false } = {}) =>
     this.http.get<LoginResult>('/velko/user/refreshToken', null, { inBackground }).pipe(

@@ -1,17 +1,19 @@
-import { GlobalData } from '@/services/core/global-data';
+import { readStored, store } from '@/services/core/storage';
 
 const LEFT_ROOMS_KEY = 'velko_left_rooms';
 const MOST_LEFT_ROOMS = 20;
 
-/** The names of the rooms that the user has left last. */
+/** The names of the rooms that the user has left last, be it before a reload. */
 export function leftRooms(): string[] {
-  return GlobalData.getStorageItem(LEFT_ROOMS_KEY)?.split(',') ?? [];
+  return readStored(LEFT_ROOMS_KEY)?.split(',') ?? [];
 }
 
-export function keepLeftRooms(names: string[]): void {
-  GlobalData.setStorageItem(LEFT_ROOMS_KEY, names.slice(-MOST_LEFT_ROOMS).join());
+/** For a change of page: neither need be a room. */
+export function noteLeftRoom(left: string | undefined, entered: string | undefined): void {
+  const names = [...leftRooms(), left].filter((name) => name && name !== entered);
+  store(LEFT_ROOMS_KEY, names.slice(-MOST_LEFT_ROOMS).join());
 }
 
 export function forgetLeftRooms(): void {
-  GlobalData.removeStorageItem(LEFT_ROOMS_KEY);
+  store(LEFT_ROOMS_KEY, null);
 }

@@ -10,7 +10,7 @@ import { StateService } from '@/services/core/state.service';
 import { NetService } from '@/services/net/net.service';
 import { Utils, type RoomEntry } from '@/services/utils/utils';
 import { CallSignals } from './call-signals';
-import { keepLeftRooms, leftRooms } from './left-rooms';
+import { leftRooms, noteLeftRoom } from './left-rooms';
 
 type Initiator = RoomEntry['initiator'];
 
@@ -128,9 +128,7 @@ export class LiveRooms {
   private notePage(): void {
     // Only the address of a room names one.
     const roomId: string | undefined = this.router.parseUrl(this.router.url).queryParams['roomId'];
-    if (this.shown !== roomId) {
-      keepLeftRooms([...leftRooms(), this.shown].filter((name): name is string => !!name && name !== roomId));
-    }
+    if (this.shown !== roomId) noteLeftRoom(this.shown, roomId);
     this.shown = roomId;
     this.holdUser();
     if (this.isInRoom()) return;

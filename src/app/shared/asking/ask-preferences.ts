@@ -3,11 +3,10 @@ import { isCharity } from '@/records/labels';
 import type { PriceQuery } from '@/records/price-quote';
 import { ChannelService } from '@/services/api/channel.service';
 import { GlobalData } from '@/services/core/global-data';
+import { OWN_CHOICES } from '@/services/core/own-choices';
 import { Utils } from '@/services/utils/utils';
 import { DEFAULT_SETTINGS, readSettings, type AskCfg, type AskSettings } from './ask-cfg';
 import type { AskLabels } from './ask-labels';
-
-const CFG_KEY = 'currentAskCfg_';
 
 type Quote = Pick<AskCfg, 'price' | 'priceDesc'>;
 
@@ -22,7 +21,7 @@ export class AskPreferences {
   private readonly chosen = linkedSignal<string, AskSettings>({
     source: () => this.labels.labelCode(),
     computation: (labelCode, previous) => {
-      const stored = GlobalData.getStorageItem(CFG_KEY + labelCode);
+      const stored = GlobalData.getStorageItem(OWN_CHOICES.askSettings + labelCode);
       return stored ? readSettings(stored) : { ...(previous?.value ?? DEFAULT_SETTINGS), channel: '' };
     },
   });
@@ -87,7 +86,7 @@ export class AskPreferences {
 
   private saveAskCfg(): void {
     const [labelCode, askCfg] = [this.labels.labelCode(), this.askCfg()];
-    if (labelCode) GlobalData.setStorageItem(CFG_KEY + labelCode, JSON.stringify(askCfg));
+    if (labelCode) GlobalData.setStorageItem(OWN_CHOICES.askSettings + labelCode, JSON.stringify(askCfg));
   }
 
   private calcPrice(query: PriceQuery) {

@@ -3,12 +3,12 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline, searchOutline } from 'ionicons/icons';
 import { PageHeaderComponent } from '@/components/page-header/page-header.component';
 import { TextTabsComponent } from '@/components/text-tabs/text-tabs.component';
+import { OWN_CHOICES } from '@/services/core/own-choices';
 import { readStored, store } from '@/services/core/storage';
 import type { Side } from './actions/order-actions';
 import { OrderList } from './list/order-list';
 import { OrderListComponent } from './list/order-list.component';
 
-const SIDE_KEY = 'currentOrderModel';
 const SIDES: Record<Side, string> = { bought: '我买', sold: '我卖' };
 const SHORTEST_SEARCH = 2;
 
@@ -31,7 +31,7 @@ export default class OrderPage {
 
   private readonly searchField = viewChild<ElementRef<HTMLInputElement>>('searchField');
 
-  protected readonly model = signal<Side>(readStored(SIDE_KEY) === 'sold' ? 'sold' : 'bought');
+  protected readonly model = signal<Side>(readStored(OWN_CHOICES.orderSide) === 'sold' ? 'sold' : 'bought');
   /** Most users sell nothing, so that list is built only once it is asked for. */
   protected readonly showSold = signal(this.model() === 'sold');
   protected readonly showSearch = signal(false);
@@ -46,7 +46,7 @@ export default class OrderPage {
 
   protected setModel(side: Side): void {
     this.model.set(side);
-    store(SIDE_KEY, side);
+    store(OWN_CHOICES.orderSide, side);
     if (side === 'sold') this.showSold.set(true);
   }
 

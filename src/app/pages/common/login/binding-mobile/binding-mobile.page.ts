@@ -1,5 +1,6 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { plainMobile } from '@/basics/texts';
 import { isOk } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import { UserService } from '@/services/login/user.service';
@@ -26,7 +27,8 @@ export default class BindingMobilePage {
   /** `tips` tells why the opener asks for a number. */
   readonly data = input<{ tips?: string }>();
 
-  protected readonly mobile = signal('');
+  protected readonly typedMobile = signal('');
+  private readonly mobile = computed(() => plainMobile(this.typedMobile()));
   protected readonly code = signal('');
 
   constructor() {

@@ -1,5 +1,6 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { plainMobile } from '@/basics/texts';
 import { NewPasswordComponent } from '@/components/form/new-password.component';
 import { isOk } from '@/records/api-response';
 import { UserService } from '@/services/login/user.service';
@@ -24,7 +25,8 @@ export default class ForgetPage {
   private readonly wish = new Wish();
   protected readonly gate = new SmsGate();
 
-  protected readonly userId = signal('');
+  protected readonly typedMobile = signal('');
+  private readonly userId = computed(() => plainMobile(this.typedMobile()));
   protected readonly code = signal('');
   protected readonly userPwd = signal('');
   protected readonly userPwd2 = signal('');

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { firstValueFrom } from 'rxjs';
+import { plainMobile } from '@/basics/texts';
 import { NewPasswordComponent } from '@/components/form/new-password.component';
 import { isOk } from '@/records/api-response';
 import type { RegistrationForm } from '@/records/user';
@@ -34,13 +35,13 @@ export default class RegPage {
 
   // Computed first, for the input is set again on the way back from the terms, and the typing has to stay.
   protected readonly nickName = linkedSignal(computed(() => this.data()?.userName ?? ''));
-  protected readonly userName = linkedSignal(computed(() => this.data()?.userId ?? ''));
+  protected readonly typedMobile = linkedSignal(computed(() => this.data()?.userId ?? ''));
   protected readonly smsCode = signal('');
   protected readonly passwd = signal('');
   protected readonly passwd2 = signal('');
   protected readonly referralCode = linkedSignal(computed(() => this.data()?.referralCode ?? ''));
   private readonly pm = computed<RegistrationForm>(() => ({
-    userName: this.userName(),
+    userName: plainMobile(this.typedMobile()),
     passwd: this.passwd(),
     passwd2: this.passwd2(),
     nickName: this.nickName(),
@@ -61,7 +62,7 @@ export default class RegPage {
   protected sendSMS(): void {
     const fault = codeRequestFault(this.pm());
     if (fault) return this.utils.showToast(fault);
-    void this.gate.sendSMS({ uid: this.userName(), kinds: 'reg' });
+    void this.gate.sendSMS({ uid: this.pm().userName, kinds: 'reg' });
   }
 
   protected submit(): void {

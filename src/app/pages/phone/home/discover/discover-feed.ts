@@ -3,14 +3,12 @@ import { HeldLabels } from '@/pages/common/labels/held-labels';
 import { AskerService } from '@/services/api/asker.service';
 import { GoodsService } from '@/services/api/goods.service';
 import { GlobalData } from '@/services/core/global-data';
+import { OWN_CHOICES } from '@/services/core/own-choices';
 import { LABEL_KEY, LabelChoice } from '@/shared/label-choice';
 import { GoodsList } from '../../goods-list/goods-list';
 
 /** Both name and code of the choice that stands for the goods of every label. */
 const SUGGEST = 'suggest';
-
-/** Where the codes are remembered whose goods were shown last. */
-const CODES_KEY = 'discoverLabelCodes';
 
 /** The user's interests, which are their asker's labels in both modes, and the goods under the chosen one. */
 export class DiscoverFeed {
@@ -26,7 +24,7 @@ export class DiscoverFeed {
 
   private readonly codes = computed(() => (this.labels.name() === SUGGEST ? [SUGGEST] : this.labels.codes()));
   /** The codes whose goods are asked for beside the labels, which mostly only confirm them. */
-  private ahead = GlobalData.getStorageItem(CODES_KEY) ?? undefined;
+  private ahead = GlobalData.getStorageItem(OWN_CHOICES.discoveredCodes) ?? undefined;
 
   constructor() {
     if (this.ahead) this.list.reset();
@@ -50,7 +48,7 @@ export class DiscoverFeed {
   private showChosen(): void {
     const codes = this.codes().join();
     GlobalData.setStorageItem(LABEL_KEY, this.codes()[0]);
-    GlobalData.setStorageItem(CODES_KEY, codes);
+    GlobalData.setStorageItem(OWN_CHOICES.discoveredCodes, codes);
     const isAsked = this.ahead === codes && this.list.state() !== 'error';
     this.ahead = undefined;
     if (!isAsked) this.list.reset();
