@@ -62,6 +62,16 @@ it.each([
   expect([response.status, (await response.json()).code]).toEqual([200, code]);
 });
 
+it.each([
+  ['the user’s login', REFRESH, PEOPLE.pupil.id, 200],
+  ['a refusal', REFRESH, null, 401],
+  ['an unknown address', 'GET /velko/nothing', PEOPLE.pupil.id, 404],
+])('lets no browser keep %s for the next user', async (_, route, userId, code) => {
+  const headers = { authorization: `Bearer ${userId ? startSession(userId) : ''}` };
+  const response = await api.request(route.split(' ')[1], { headers });
+  expect([(await response.json()).code, response.headers.get('cache-control')]).toEqual([code, 'no-store']);
+});
+
 it.each<[string, keyof Routes, string | null, number]>([
   ['a stranger', 'POST /velko/user/feedback', null, 401],
   ['a stranger at the door', 'POST /velko/login/mobile', null, 413],

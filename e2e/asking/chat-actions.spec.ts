@@ -65,6 +65,12 @@ test('a pupil rates the answer while the teacher writes, and he is paid once', a
   await expectToast(page, '评价过长，请减少字数');
 
   await box.press('Backspace');
+  await expect(box).toHaveValue('好'.repeat(76));
+  // Who has closed the dialog sees the words again, and writes others.
+  await press(page, '关闭', '评价');
+  await expect(box).toHaveValue('好'.repeat(76));
+  await box.pressSequentially('讲得很清楚');
+  await expect(box).toHaveValue('讲得很清楚');
   await page.getByRole('button', { name: '提交评价' }).dblclick();
   await expectToast(page, '评价成功');
   await expect(page.getByRole('button', { name: /评价/ })).toHaveCount(0);

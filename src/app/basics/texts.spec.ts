@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { getFileSuffix, getQueryVariable, getUuid, isMobileNumber } from './texts';
+import { getFileSuffix, getQueryVariable, getUuid, isMobileNumber, plainMobile } from './texts';
 
 describe('texts', () => {
   it.each([
@@ -28,6 +28,15 @@ describe('texts', () => {
     ['+8613900000000', false],
     [undefined, false],
   ])('%j is a mobile number: %j', (value, valid) => expect(isMobileNumber(value)).toBe(valid));
+
+  it.each([
+    '138 0000 7701',
+    '138-0000-7701\n',
+    '+86 13800007701',
+    '0086(138)00007701',
+    '\u202a8613800007701\u202c',
+    '１３８００００７７０１',
+  ])('finds the mobile number in %j', (typed) => expect(plainMobile(typed)).toBe('13800007701'));
 
   it('draws names from the first characters of the alphabet only', () => {
     expect(getUuid(200, 3)).toMatch(/^[012]{200}$/);

@@ -213,6 +213,18 @@ describe('UserService', () => {
     expect(mqtt.destroyConnection).toHaveBeenCalled();
   });
 
+  it('keeps what its user has chosen on the device when she binds a number, until she closes the account', () => {
+    const { users, requestTo } = setUp();
+    users.loginedPro(LOGIN);
+    localStorage.setItem('currentLabelName', '英语');
+    users.bindingMobile({ mobile: '13912345678', code: '1' }).subscribe();
+    requestTo('/velko/user/bindingMobile').flush({ ...LOGIN, userId: '13912345678', token: 'new' });
+    expect(localStorage.getItem('currentLabelName')).toBe('英语');
+    users.logoff({ userId: '', code: '', pwd: '', pwd2: '', times: 0, timeInfo: '' }).subscribe();
+    requestTo('/velko/user/logoff').flush({ code: 200 });
+    expect(localStorage.getItem('currentLabelName')).toBeNull();
+  });
+
   it.each([
     [200, 'TEA'],
     [500, null],
