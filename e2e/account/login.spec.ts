@@ -30,7 +30,7 @@ for (const device of ['phone', 'tablet'] as const) {
       await page.getByLabel('已同意').check();
       await press(page, '登录');
       await acknowledge(page, '请填写正确的登录手机号');
-      await page.getByPlaceholder('登录手机号').fill(NEWCOMER);
+      await page.getByPlaceholder('登录手机号').fill('+86 139 1234 5678');
       await press(page, '登录');
       await acknowledge(page, '请填写验证码');
 

@@ -6,6 +6,7 @@ import { acknowledge, solveCaptcha } from '../support/login';
 import { press } from '../support/screen';
 
 const FREE_NUMBER = '13912345678';
+const PASTED_NUMBER = '+86 139 1234 5678 ';
 
 const type = (page: Page, placeholder: string, text: string) =>
   page.getByPlaceholder(placeholder, { exact: true }).fill(text);
@@ -19,10 +20,11 @@ for (const device of ['phone', 'tablet'] as const) {
       visitor,
       server,
     }) => {
-      const page = await visitor({ device, path: `/#${login}/reg?userId=${FREE_NUMBER}&referralCode=12345` });
+      const page = await visitor({ device, path: `/#${login}/reg?referralCode=12345` });
       await press(page, '获取验证码');
       await expectToast(page, '请输入正确的姓名[大于或等二两个中文]');
       await type(page, '请输入真实姓名', '李雷');
+      await type(page, '请输入手机号码', PASTED_NUMBER);
       await solveCaptcha(page, server, '获取验证码');
       await type(page, '请输入您收到的验证码', await server.smsCode(FREE_NUMBER));
       await type(page, '点击输入', 'secret-1');
@@ -46,7 +48,7 @@ for (const device of ['phone', 'tablet'] as const) {
       const page = await user(PEOPLE.pupil, { device, path: `/#${login}/forget` });
       await press(page, '获取验证码');
       await acknowledge(page, '请填写正确的登录手机号');
-      await type(page, '请输入手机号码', id);
+      await type(page, '请输入手机号码', `${id.slice(0, 3)} ${id.slice(3)}`);
       await type(page, '算式结果', '99');
       await page.keyboard.press('Enter');
       await acknowledge(page, '算式结果不正确');
@@ -78,7 +80,7 @@ for (const device of ['phone', 'tablet'] as const) {
       await expect(topModal(page).getByText(tips)).toBeVisible();
       await press(page, '提交绑定');
       await acknowledge(page, '请填写正确的手机号');
-      await type(page, '请输入手机号', FREE_NUMBER);
+      await type(page, '请输入手机号', PASTED_NUMBER);
       await press(page, '获取验证码');
       await expectToast(page, '请输入图形算术值');
       await solveCaptcha(page, server, '获取验证码');

@@ -6,7 +6,7 @@ import { logInOnPage } from '../support/login';
 import { control, speakLongEnough } from '../support/media-workbench';
 import { payInSimulation } from '../support/payment';
 import { buttonWith, press } from '../support/screen';
-import { dropRequests, loseAnswers } from '../support/weak-line';
+import { dropRequests, holdRequests, loseAnswers } from '../support/weak-line';
 
 const { pupil, pupilWithoutMoney, secondPupil } = PEOPLE;
 const WORDS = '第二问不会';
@@ -62,9 +62,15 @@ test('photograph, note and words wait for the money, and are asked once', async 
 
 test('what is prepared outlasts every way out of the sheet but ×, and no login', async ({ user, server }) => {
   const page = await user(pupil);
-  await prepare(page);
+  const slow = await holdRequests(page, `http://127.0.0.1:${server.port + 1}/`);
+  await openAskSheet(page);
+  await words(page).fill(WORDS);
+  await askSheet(page).getByLabel('相册').setInputFiles(QUESTION_PHOTO);
+  await control(page, '裁剪').click();
+  await slow.met;
   await page.goBack();
   await expect(askSheet(page)).toHaveCount(0);
+  await slow.mend();
   await expectPrepared(page, true);
   await tapInSheet(page, '新增');
   await expectRoute(page, /^\/channels\/search/);

@@ -1,9 +1,9 @@
 import { jsonList } from '@/basics/values';
 import { readStored, store, storedNames } from './storage';
 
-/** The names under which the device keeps what its user has chosen. At the next user's login they make way for his. */
+/** The names under which the device keeps what its user has chosen. Whoever logs in next brings choices of their own. */
 export const OWN_CHOICES = {
-  /** Whether he asks or answers. */
+  /** Whether the user asks or answers. */
   mode: 'currentQuestionModel',
   orderSide: 'currentOrderModel',
   labelCode: 'currentLabelCode',

@@ -65,7 +65,7 @@ export default class LoginPage {
   protected readonly code = signal('');
   /** While number and code are the same, be they typed again, so is the login: its answer may have been lost. */
   private readonly requestId = linkedSignal({
-    source: computed(() => this.username() + this.code()),
+    source: computed(() => this.mobile() + this.code()),
     computation: () => getUuid(20),
   });
   protected readonly agreement = signal(false);
