@@ -2,6 +2,8 @@ import { expect, it, onTestFinished } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { UserProfileInfo } from '@/records/user';
 import { endSession, startSession } from '../data/login/sessions';
+import { pass, useStillClock } from '../data/questions/testing';
+import { SECOND } from '../frame/time';
 import { PEOPLE } from '../seeds/people';
 import { call, callWithToken, useSeededServer } from '../testing';
 import { comeOnline, stateOf } from './presence';
@@ -12,6 +14,7 @@ const REPEATED = { state: '1', keepsRest: true };
 const MARKED: Record<string, object> = { again: REPEATED, own: { state: '1', endsRest: true } };
 
 useSeededServer();
+useStillClock();
 
 it.each([
   ['2', '2'],
@@ -30,6 +33,9 @@ it.each([
   ['2 close open', '1'],
   ['3 2 close open', '3'],
   ['2 open close', '2'],
+  ['2 open close wait', '1'],
+  ['2 open close 2 wait', '2'],
+  ['3 2 open close wait', '3'],
   ['3 logout', '1'],
   ['0', '1'],
 ])('after "%s" a user is in state %s', async (steps, state) => {
@@ -40,6 +46,7 @@ it.each([
     if (step === 'open') connections.push(comeOnline(teacher.id, token));
     else if (step === 'close') connections.shift()?.();
     else if (step === 'logout') endSession(token);
+    else if (step === 'wait') pass(15 * SECOND);
     else await callWithToken(token, 'POST /velko/user/updateState', MARKED[step] ?? { state: step });
   }
   expect(stateOf(teacher.id)).toBe(state);

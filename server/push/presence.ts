@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import type { UserState } from '@/records/user';
 import { isLoggedIn, sessionEvents } from '../data/login/sessions';
+import { watchTime } from '../frame/deadlines';
 import { Expiring } from '../frame/expiring';
 import { Kind, afterCommit, userEvents, type Stored } from '../frame/store';
 import { SECOND } from '../frame/time';
@@ -10,8 +11,11 @@ const RELOAD_TIME = 15 * SECOND;
 
 /** The users who have chosen to rest, under their ids. The choice outlasts the app and the server. */
 const resting = new Kind<Stored>('resting', { owners: ['id'] });
-/** Who is busy, and the logins that said so. It lies over that choice and ends with the app, so it is not stored. */
-const busy = new Map<string, Map<string, symbol>>();
+/**
+ * Who is busy: the logins that said so, and until when each counts. It lies over that choice and ends with the app, so it
+ * is not stored.
+ */
+const busy = new Map<string, Map<string, number>>();
 /** The logins of each user's open push connections. */
 const connections = new Map<string, readonly string[]>();
 /** The logins whose connection has closed a moment ago, each with its user. */
@@ -28,6 +32,11 @@ export const presenceEvents = new EventEmitter<Record<PresenceEvent, [userId: st
 // A rest ends with the last login, so that the next one starts with waiting. Logins also end on forgotten devices.
 sessionEvents.on('ended', (userId) => isLoggedIn(userId) || resting.remove(userId));
 userEvents.on('freed', (userId) => busy.delete(userId));
+
+watchTime(() => {
+  for (const [userId, logins] of busy)
+    for (const [token, end] of logins) if (end <= Date.now()) reportNotBusy(userId, token);
+});
 
 export function isOnline(userId: string): boolean {
   return connections.has(userId);
@@ -51,7 +60,7 @@ export function choiceOf(userId: string): '1' | '3' {
 
 /** Takes what a device reports. The "1" that ends a "2" only ends that: who rested before rests again. */
 export function reportState(userId: string, token: string, state: Exclude<UserState, '0'>): void {
-  if (state === '2') busy.set(userId, new Map(busy.get(userId)).set(token, Symbol()));
+  if (state === '2') busy.set(userId, new Map(busy.get(userId)).set(token, Infinity));
   else if (state === '3') resting.add({ id: userId });
   else if (!endBusy(userId, token) && !busy.delete(userId)) resting.remove(userId);
   afterCommit(() => presenceEvents.emit('changed', userId));
@@ -79,10 +88,9 @@ export function comeOnline(userId: string, token = ''): () => void {
     lately.set(`${userId} ${token}`, true);
     if (open.length) {
       connections.set(userId, open);
-      // An app that comes back to its lesson says so again.
-      const said = busy.get(userId)?.get(token);
-      const isOver = () => said && busy.get(userId)?.get(token) === said;
-      setTimeout(() => isOver() && reportNotBusy(userId, token), RELOAD_TIME).unref();
+      // An app that only reloads has said so again by then, and no other device may ring meanwhile.
+      const logins = busy.get(userId);
+      if (logins?.has(token)) logins.set(token, Date.now() + RELOAD_TIME);
     } else {
       connections.delete(userId);
       busy.delete(userId);

@@ -143,6 +143,27 @@ describe('offers', () => {
     expect(codesOf([busy, refusing, online(he)])).toEqual(['1', '1', '1']);
   });
 
+  it.each([
+    ['is back in his lesson', '', true],
+    ['stays closed', '1', false],
+  ])('ring on no phone whose tablet reloads, and %s: "%s"', async (_, codes, isBack) => {
+    const [tablet, phone] = [startSession(chen), startSession(chen)];
+    const report = () => callWithToken(tablet, 'POST /velko/user/updateState', { state: '2' });
+    const { close } = connectDevice(chen, tablet);
+    const beside = listening(connectDevice(chen, phone));
+    await report();
+    close();
+    await ask();
+    vi.advanceTimersByTime(14 * SECOND);
+    expect(beside.codes()).toBe('');
+    if (isBack) {
+      connectDevice(chen, tablet);
+      await report();
+    }
+    vi.advanceTimersByTime(2 * SECOND);
+    expect(beside.codes()).toBe(codes);
+  });
+
   it('are repeated for a teacher whose screen was taken by another question', async () => {
     const teacher = online(chen);
     const [first, second] = [await ask(), await ask({}, otherPupil)];
