@@ -102,12 +102,38 @@ describe('the clock', () => {
   });
 
   it.each([
-    ['1', '1分12秒'],
-    ['-1', '暂停'],
-  ])('goes by the server’s, in state %s, for an asker who comes alone', async (timingFlag, shown) => {
-    const she = setUpLesson('answer', '1', { timingFlag, seconds: 70, pauseSeconds: 5 }).enter('she');
+    ['she', '1', '1分12秒'],
+    ['she', '-1', '暂停'],
+    ['he', '1', '1分12秒'],
+    ['he', '-1', '暂停'],
+  ] as const)('goes by the server’s when %s comes alone in state %s', async (who, timingFlag, shown) => {
+    const member = setUpLesson('answer', '1', { timingFlag, seconds: 70, pauseSeconds: 5 }).enter(who);
     await pass(1100);
-    expect([she.timing.secondShow(), she.timing.timingFlag()]).toEqual([shown, timingFlag]);
+    expect([member.timing.secondShow(), member.timing.timingFlag()]).toEqual([shown, timingFlag]);
+  });
+
+  it('stays in his pause through a reload, until he ends it', async () => {
+    const { enter } = setUpLesson('answer', '1', { timingFlag: '-1', seconds: 70, pauseSeconds: 5 });
+    const [she, he] = [enter('she'), enter('he')];
+    await pass(50_000);
+    he.timing.pauseTiming();
+    // The record that he reads next has not heard of it.
+    he.openings.next();
+    await pass(1100);
+    expect([he.posted, he.timing.secondShow(), she.timing.secondShow()]).toEqual([
+      [['questions/pauseTiming', { id: '7', timingFlag: '1', pauseSeconds: 55 }]],
+      '1分12秒',
+      '1分12秒',
+    ]);
+  });
+
+  it('waits for her, when she is away as he comes back in a pause and ends it at once', async () => {
+    const time = { timingFlag: '-1', seconds: 70, pauseSeconds: 5, apart: 'again' };
+    const he = setUpLesson('answer', '1', time).enter('he');
+    await pass(1000);
+    he.timing.pauseTiming();
+    await pass(1100);
+    expect(he.timing.secondShow()).toBe('等待对方');
   });
 
   it('starts late on a side that has missed the start, once either line is back', async () => {

@@ -62,19 +62,17 @@ export class LessonTiming {
   /** Call it whenever the record of a lesson or call that goes on has come. */
   autoTiming(): void {
     const time = this.subject.question.value()?.timing;
+    const isAsker = this.subject.side() === 'asker';
     // The clock goes on from a pause with whoever is there by then.
     if (this.flag() === TIMING.paused) this.isWaiting.set(!!time?.apart);
-    if (this.subject.side() === 'asker') return this.followRecord();
-    // A pause is his own word, which the server may not have heard yet.
-    // Who comes back into a running lesson has no review: its minutes are being paid.
-    const isOpen = this.flag() === TIMING.running || this.flag() === TIMING.notStarted;
-    if (isOpen && time?.timingFlag === TIMING.running) return this.setClock(time);
-    // Nor does a reload end his pause.
-    if (this.flag() === TIMING.notStarted && time?.timingFlag === TIMING.paused) return this.takePause(time);
-    // The other side's stop may have been quicker than the record.
-    if (this.flag() !== TIMING.notStarted || this.written() === null) return;
-    this.review.start(REVIEW_SECONDS, () => this.startTiming());
-    this.written.set(null);
+    // The server knows what this device has missed, except the answerer's last word on a pause, which may be on its way.
+    const isHeard = isAsker || this.flag() === TIMING.notStarted || this.flag() === time?.timingFlag;
+    if (isHeard && time?.timingFlag === TIMING.paused) return this.takePause(time);
+    if (isHeard && time?.timingFlag === TIMING.running) return this.setClock(time);
+    // The other side's start or stop may have been quicker than the record.
+    if (this.flag() !== TIMING.notStarted) return;
+    if (isAsker) this.awaitStart();
+    else this.beginReview();
   }
 
   canPause(): boolean {
@@ -140,15 +138,15 @@ export class LessonTiming {
     this.halt();
   }
 
-  /** The server knows what this device has missed. */
-  private followRecord(): void {
-    const time = this.subject.question.value()?.timing;
-    if (time?.timingFlag === TIMING.paused) return this.takePause(time);
-    if (time?.timingFlag === TIMING.running) return this.setClock(time);
-    // The other side's start may have been quicker than the record.
-    if (this.flag() !== TIMING.notStarted) return;
+  private awaitStart(): void {
     this.written.set('审题中');
     this.room.after(QUIZ_DELAY_MS, () => this.room.send({ code: 'quizTiming', userId: this.room.userId }));
+  }
+
+  private beginReview(): void {
+    if (this.written() === null) return;
+    this.review.start(REVIEW_SECONDS, () => this.startTiming());
+    this.written.set(null);
   }
 
   /** Leaves a clock alone that is right, and the minutes that it has had billed. */
@@ -197,18 +195,19 @@ export class LessonTiming {
     this.room.send({ code: 'checkTeaJoined', stuUserId: this.room.userId });
   }
 
-  private takePause({ timingFlag, seconds, pauseSeconds }: Told): void {
+  private takePause(told: Told): void {
+    const { timingFlag } = told;
     // A tap that has crossed the stop.
     if (this.flag() === TIMING.stopped) return;
     // Who has entered during the pause has no clock yet.
     const isNew = this.clock.isStopped;
     if (timingFlag === TIMING.paused) {
-      if (isNew && seconds !== undefined) this.startClock({ seconds, pauseSeconds });
+      if (isNew && told.seconds !== undefined) this.startClock(told);
       this.flag.set(timingFlag);
       this.clock.pause();
       this.written.set('暂停');
     } else if (timingFlag === TIMING.running) {
-      if (isNew) return this.startClock({ seconds, pauseSeconds });
+      if (isNew) return this.startClock(told);
       this.flag.set(timingFlag);
       if (!this.isWaiting()) this.clock.run();
     }
