@@ -160,6 +160,18 @@ describe('unread marks', () => {
     expect([flags, (await read(pupil, id)).data.updateTime]).toEqual([['10', '00', '00', '10', '11'], updateTime]);
   });
 
+  it('wait for who is away as his explanation comes, also when it is replaced', async () => {
+    const flag = async () => (await mine(pupil)).find(({ questionId }) => questionId === id)!.askerFlag;
+    const flags = [];
+    for (let count = 0; count < 2; count++) {
+      await complete(chen, id);
+      flags.push(await flag());
+      await call(pupil, 'POST /velko/questionsQueue/setRead', { questionId: id });
+      flags.push(await flag());
+    }
+    expect(flags).toEqual(['0', '1', '0', '1']);
+  });
+
   it('come first among the caller’s own questions of every kind', async () => {
     const [live, family, own] = [await lesson(), await familyTask(), await apply({}, chen)];
     await write(pupil, TASKS.answered.id);

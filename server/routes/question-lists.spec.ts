@@ -91,6 +91,23 @@ describe('a lesson in which the two never met', () => {
     for (const userId of [pupil, chen])
       expect((await read(userId, id)).data.timing).toMatchObject({ timingFlag: '2', endText: MISSED_TEXT });
   });
+
+  it.each([
+    ['she has written while she waited', pupil, true, ['1', '0']],
+    ['she writes afterwards', pupil, false, ['1', '0']],
+    ['he writes afterwards', chen, false, ['0', '1']],
+  ])('is on his list too once %s, with a mark for the other one', async (_, writer, isEarly, flags) => {
+    const id = await lesson();
+    const write = () => call(writer, 'POST /velko/questionsChat/push', { relationId: id, content: '{"txt":"在吗"}' });
+    if (isEarly) await write();
+    await send(chen, 'stopTiming', id);
+    if (!isEarly) await write();
+    const rows = async () => [...(await list(pupil, 'asker')).rows, ...(await list(chen, 'answerer')).rows];
+    const listed = async () => (await rows()).filter((row) => row.id === id).map(({ answererFlag }) => answererFlag);
+    expect(await listed()).toEqual(flags);
+    await remove(pupil, id);
+    expect(await listed()).toEqual([]);
+  });
 });
 
 describe('deleting a question', () => {

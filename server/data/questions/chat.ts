@@ -1,5 +1,5 @@
 import type { ChatContent } from '@/records/chat';
-import { wasMissed, type QuestionChatLog } from '@/records/question';
+import type { QuestionChatLog } from '@/records/question';
 import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
 import { isParty, questions, requireQuestion, type Question } from './questions';
@@ -16,8 +16,7 @@ const messagesOf = messages.index(({ relationId }) => [relationId]);
 export function addMessage(id: string, userId: string, content: ChatContent): Readonly<Message> {
   const question = requireQuestion(id);
   if (!mayWrite(userId, question)) refuse('您不能在该问题下留言');
-  const flag = userId === question.askerId ? 'answererFlag' : 'askerFlag';
-  questions.update(id, { [flag]: '0', ...(wasMissed(question) && { isSaidLater: true }) });
+  questions.update(id, { [userId === question.askerId ? 'answererFlag' : 'askerFlag']: '0', isDiscussed: true });
   const { isForOne } = question;
   return messages.add({ relationId: id, fromUserId: userId, content: JSON.stringify(content), isForOne });
 }

@@ -37,8 +37,8 @@ export interface Question
   stateTime: number;
   /** Its asker has deleted it. No list shows it, but its bookings and late offers still name it. */
   isDeleted?: true;
-  /** Something was said after the two had missed each other, so that it is in his list too. */
-  isSaidLater?: true;
+  /** Somebody has written in its chat. */
+  isDiscussed?: true;
   /** It was given to its answerer alone, who still has it. */
   isForOne?: true;
 }
@@ -55,10 +55,13 @@ export const questions = new Kind<Question>('question', {
   isClosed: ({ state }) => state === '4' || Number(state) < 0,
 });
 
-/** What a user has asked or answers, oldest first. A lesson that never was is nothing that he has answered. */
+/**
+ * What a user has asked or answers, oldest first. A lesson that never was is nothing that he has answered, unless somebody
+ * has written there: he would never read it.
+ */
 export const ownQuestions = questions.index((question) => {
-  const { askerId, answererId, isDeleted, isSaidLater } = question;
-  return isDeleted ? [] : [askerId, wasMissed(question) && !isSaidLater ? '' : answererId].filter(Boolean);
+  const { askerId, answererId, isDeleted, isDiscussed } = question;
+  return isDeleted ? [] : [askerId, wasMissed(question) && !isDiscussed ? '' : answererId].filter(Boolean);
 });
 
 export function requireQuestion(id: string): Readonly<Question> {
@@ -101,6 +104,7 @@ export function questionInfo(stored: Question): QuestionInfo {
     askerFlag,
     answererFlag,
     isDeleted,
+    isDiscussed,
     isForOne,
     ...question
   } = stored;
