@@ -172,12 +172,16 @@ test('a line stays with its word when the page grows, for the teacher and in the
   await expect.poll(() => widthOnSheet(tablet)).toBeCloseTo(1.3 * TABLET_SCREEN.sw, 0);
   await expect.poll(() => spotOfInk(tablet)).toEqual(word);
   await tablet.clock.runFor(120_000);
+  // To the page this looks as if the device had slept.
+  await tablet.clock.fastForward(600_000);
   await stopRecording(tablet);
   await press(tablet, '保存提交');
   await expectRoute(tablet, '/pad/tea');
 
   const phone = await user(pupil, { ...LYING_PHONE, path: `/#/replay?key=${TASKS.held.id}` });
-  const timeline = readTimeline((await replyTo(server, TASKS.held.id)).content);
+  const { content, duration } = await replyTo(server, TASKS.held.id);
+  expect(duration, 'without the sleep').toBeLessThan(600);
+  const timeline = readTimeline(content);
   const growth = timeline.find(({ code }) => code === 'syncViewerZoom')!.timeSeconds;
   await expect(phone.getByRole('button', { name: '暂停' })).toBeVisible();
   for (const [tick, zoom] of [

@@ -1,27 +1,20 @@
 import { signal } from '@angular/core';
 import { TICK_MS } from '@/records/board/recording';
 
-/** The time of one run, from start to pause. */
-interface RunTime {
-  now(): number;
-  end(): void;
-}
-
 /** Counts the ticks of a recording or a replay. It reads the time without its pauses, because hidden tabs slow timers. */
 export class TickClock {
   private readonly shownTick = signal(0);
   private timer?: ReturnType<typeof setTimeout>;
   private countedMs = 0;
   private runsSince?: number;
-  private runTime?: RunTime;
 
   /** For the screen: in a hidden tab it may lag behind `now()`. */
   readonly tick = this.shownTick.asReadonly();
 
-  /** `onTick` may miss ticks, but never gets one too early. `makeRunTime` is for what keeps step with more than the page. */
+  /** `onTick` may miss ticks, but never gets one too early. `time` is in milliseconds. */
   constructor(
     private readonly onTick?: (tick: number) => void,
-    private readonly makeRunTime?: () => RunTime,
+    private readonly time = () => performance.now(),
   ) {}
 
   milliseconds(): number {
@@ -40,7 +33,6 @@ export class TickClock {
   }
 
   run(): void {
-    if (this.runsSince === undefined) this.runTime = this.makeRunTime?.();
     this.runsSince ??= this.time();
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.beat(), Math.ceil(TICK_MS - (this.milliseconds() % TICK_MS)));
@@ -50,13 +42,7 @@ export class TickClock {
     clearTimeout(this.timer);
     this.countedMs = this.milliseconds();
     this.runsSince = undefined;
-    this.runTime?.end();
-    this.runTime = undefined;
     this.shownTick.set(this.now());
-  }
-
-  private time(): number {
-    return (this.runTime ?? performance).now();
   }
 
   private beat(): void {

@@ -38,17 +38,7 @@ function setUp({ hasMicrophone = true } = {}) {
 }
 
 describe('a take', () => {
-  beforeEach(() => {
-    vi.useFakeTimers();
-    // A device without a clock for its sound.
-    vi.stubGlobal(
-      'AudioContext',
-      class {
-        readonly currentTime = 0;
-        readonly close = async () => undefined;
-      },
-    );
-  });
+  beforeEach(() => void vi.useFakeTimers());
   afterEach(() => {
     vi.useRealTimers();
     vi.unstubAllGlobals();
@@ -82,6 +72,50 @@ describe('a take', () => {
     vi.spyOn(performance, 'now').mockReturnValueOnce(performance.now() + 600_000);
     draw('late');
     expect(ticks()).toEqual({ late: 1201 });
+  });
+
+  it.each<[string, number | undefined, number, number]>([
+    ['leaves out a minute’s sleep', 0, 60_000, 0],
+    ['leaves it out though a wireless headset has opened 3 s late', 3000, 60_000, 0],
+    ['leaves out none while no timer fires, but the sound goes on', 0, 0, 60_000],
+    ['leaves out none on a device whose sound never begins', Infinity, 60_000, 60_000],
+    ['leaves out none on a device without such a clock', undefined, 60_000, 60_000],
+  ])('%s', async (_, opensAfterMs, sleepMs, countedMs) => {
+    const { take, draw, ticks } = setUp();
+    const now = performance.now.bind(performance);
+    let [stoodMs, sleptMs] = [0, 0];
+    vi.spyOn(performance, 'now').mockImplementation(() => now() + stoodMs);
+    const close = vi.fn(() => Promise.reject(new Error('closed')));
+    if (opensAfterMs !== undefined)
+      vi.stubGlobal(
+        'AudioContext',
+        class {
+          private readonly opensAt = performance.now() - sleptMs + (opensAfterMs ?? 0);
+          readonly resume = async () => undefined;
+          readonly close = close;
+          get currentTime(): number {
+            return Math.max(0, performance.now() - sleptMs - this.opensAt) / 1000;
+          }
+        },
+      );
+    const standStill = () => {
+      stoodMs += 60_000;
+      sleptMs += sleepMs;
+    };
+    await take.startOrPauseTiming();
+    vi.advanceTimersByTime(10_000);
+    draw('before');
+    standStill();
+    vi.advanceTimersByTime(5000);
+    draw('after');
+    await take.startOrPauseTiming();
+    standStill();
+    await take.startOrPauseTiming();
+    vi.advanceTimersByTime(5000);
+    draw('resumed');
+    take.stop();
+    expect(ticks()).toEqual({ before: 21, after: 31 + countedMs / 500, resumed: 41 + countedMs / 500 });
+    expect(close).toHaveBeenCalledTimes(opensAfterMs === undefined ? 0 : 2);
   });
 
   it('stays ready without a microphone, and asks for it once for a double tap', async () => {

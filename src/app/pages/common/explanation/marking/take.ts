@@ -3,10 +3,10 @@ import { secondsOf, stamped, type MarkingCmd, type MarkingContent } from '@/reco
 import type { BoardCommand } from '@/records/board/room-message';
 import { GlobalData } from '@/services/core/global-data';
 import { MediaService } from '@/services/media/media.service';
-import { SoundTime } from '@/services/media/sound-time';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
 import { TickClock } from '../tick-clock';
+import { WakingTime } from './waking-time';
 
 export const TIMING = { ready: '0', recording: '1', paused: '-1', stopped: '2' } as const;
 
@@ -16,7 +16,8 @@ type TimingFlag = (typeof TIMING)[keyof typeof TIMING];
 export class Take {
   private readonly media = inject(MediaService);
   private readonly utils = inject(Utils);
-  private readonly clock = new TickClock(undefined, () => new SoundTime());
+  private readonly time = new WakingTime();
+  private readonly clock = new TickClock(undefined, () => this.time.now());
   private readonly starting = new OneAtATime();
   private readonly flag = signal<TimingFlag>(TIMING.ready);
   private markingCmd: MarkingCmd[] = [];
@@ -52,7 +53,7 @@ export class Take {
   stop(): void {
     if (!this.isUnderWay()) return;
     this.media.stopRecord();
-    this.clock.pause();
+    this.halt();
     this.flag.set(TIMING.stopped);
   }
 
@@ -65,6 +66,7 @@ export class Take {
   /** Forgets everything, also a start that still waits for the microphone. */
   reset(): void {
     this.media.stopRecord();
+    this.halt();
     this.clock.set(0);
     this.markingCmd = [];
     this.flag.set(TIMING.ready);
@@ -79,19 +81,28 @@ export class Take {
   private async start(): Promise<void> {
     if (!(await this.media.startReocrd())) return;
     this.clock.set(1);
-    this.clock.run();
-    this.flag.set(TIMING.recording);
+    this.run();
   }
 
   private pause(): void {
     this.media.pauseRecord();
-    this.clock.pause();
+    this.halt();
     this.flag.set(TIMING.paused);
   }
 
   private resume(): void {
     this.media.resumeRecord();
+    this.run();
+  }
+
+  private run(): void {
+    this.time.begin();
     this.clock.run();
     this.flag.set(TIMING.recording);
+  }
+
+  private halt(): void {
+    this.clock.pause();
+    this.time.end();
   }
 }
