@@ -1,11 +1,13 @@
 import type { Data } from '@/records/api-response';
 import type { UserBalance } from '@/records/finance';
 import { TASKS } from '../../server/seeds/task-table';
-import { chatPath, postTask, say } from '../support/chat';
+import { chatPath, postTask, say, storeText } from '../support/chat';
 import { expectOnline, type Person } from '../support/dispatch';
+import { RECORDING_TABLET, replyTo, startRecording, stopRecording } from '../support/explanation';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
 import type { LocalServer } from '../support/local-server';
 import { press } from '../support/screen';
+import { chooseLabel, questionRows } from '../support/workspace';
 
 const { pupil, teacher } = PEOPLE;
 const CANCEL = { header: '操作确认', message: '您确认取消此单吗?' };
@@ -90,4 +92,34 @@ test('a teacher gives a task back, and can no longer record for it', async ({ us
   await expect(page.getByText('已实名认证 请文明交流')).toBeVisible();
   await expect(page.getByRole('button', { name: /讲解|正在答疑/ })).toHaveCount(0);
   await expect((await user(pupil, { path })).getByText('待接单')).toBeVisible();
+});
+
+test('asked more about a task, he explains it anew once he has agreed to replace the first, and she finds that marked', async ({
+  user,
+  server,
+}) => {
+  const { id } = TASKS.answered;
+  const { voiceUrl } = await replyTo(server, id);
+  await storeText(server, pupil, id, '第二步是怎么来的？');
+  const tablet = await user(teacher, { ...RECORDING_TABLET, path: chatPath(id) });
+  await press(tablet, '讲解');
+  await startRecording(tablet);
+  await stopRecording(tablet);
+  const replacement = { header: '提示', message: '再次提交将替换之前的讲解，确认吗？' };
+  await press(tablet, '保存提交');
+  await answerAlert(tablet, replacement, '取消');
+  expect((await replyTo(server, id)).voiceUrl).toBe(voiceUrl);
+  await press(tablet, '保存提交');
+  await answerAlert(tablet, replacement, '确认');
+  await expectRoute(tablet, '/chat');
+
+  const she = await user(pupil, { device: 'tablet' });
+  await chooseLabel(she, '物理');
+  const marked = questionRows(she).filter({ has: she.getByRole('img', { name: '有未读消息' }) });
+  await marked.click();
+  await expect(she.locator('chat-question')).toContainText('第二步是怎么来的？');
+  await expect(marked).toHaveCount(0);
+  const played = she.waitForRequest((await replyTo(server, id)).voiceUrl);
+  await she.getByText('答疑完毕,点击查看...').click();
+  await played;
 });

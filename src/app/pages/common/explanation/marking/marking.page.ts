@@ -77,8 +77,8 @@ export default class MarkingPage extends ExplanationPage {
   /** The pictures that the answerer has added. */
   protected readonly replyPic = signal<readonly string[]>([]);
   protected readonly currentVoice = signal('');
-  /** The question, if a former recording has explained it. */
-  private former?: string;
+  /** Whether it was explained before. The record tells how the task stood when the page was opened. */
+  private readonly isExplained = computed(() => this.question.value()?.state === '2');
   protected readonly questionPic = computed(() => firstPicture(this.question.value() ?? {}));
   protected readonly secondShow = computed(() => formatTicks(this.take.tick()));
 
@@ -112,8 +112,7 @@ export default class MarkingPage extends ExplanationPage {
     return !this.take.hasBegun() || UNSAVED_TEXT;
   }
 
-  protected onQuestion({ id, state, voiceUrl }: QuestionInfo): void {
-    if (!this.take.hasBegun()) this.former = state === '2' ? id : undefined;
+  protected onQuestion({ voiceUrl }: QuestionInfo): void {
     // A replay opens with the question's picture by itself; only after something else must it be recorded.
     if (!this.take.isBlank) this.showPic(this.questionPic());
     else if (this.questionPic()) this.viewer.showPicture(this.questionPic());
@@ -155,8 +154,7 @@ export default class MarkingPage extends ExplanationPage {
   protected async saveMarking(): Promise<void> {
     const { visit } = this;
     if (!visit || !(await this.picker.settled())) return;
-    if (this.former === visit.key && !(await this.confirm('提示', '再次提交将替换之前的讲解，确认吗？'))) return;
-    this.former = undefined;
+    if (this.isExplained() && !(await this.confirm('提示', '再次提交将替换之前的讲解，确认吗？'))) return;
     const { duration, content } = this.take.result();
     const reply = { duration, imgUrl: this.replyPic().at(0) ?? null, questionId: visit.key, content };
     if (!(await this.handIn.save(reply, this.question.value()?.askerId))) return;
