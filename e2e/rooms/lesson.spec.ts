@@ -2,7 +2,15 @@ import type { Page } from '@playwright/test';
 import { HOUR } from '../../server/frame/time';
 import { spendAll, walletOf } from '../support/asking';
 import { LYING_PHONE, drawStroke, inkOf } from '../support/board';
-import { ask, call, expectOnline, questionOf, uploadQuestionPhoto, type Person } from '../support/dispatch';
+import {
+  ask,
+  call,
+  expectOnline,
+  openAndSubscribe,
+  questionOf,
+  uploadQuestionPhoto,
+  type Person,
+} from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectAlert, expectRoute, expectToast, test } from '../support/fixtures';
 import {
   TABLET,
@@ -197,6 +205,27 @@ test('by the minute: he pauses, she reloads meanwhile, and he leaves first', asy
   await expectHome(she);
   await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '4', answererStars: 5 });
   expect(await walletOf(server, pupil)).toMatchObject({ frozen });
+});
+
+test('his tablet reloads: its clock goes on at once, and his phone beside it rings only after the lesson', async ({
+  user,
+  server,
+}) => {
+  const { she, he } = await meet(user, server, { batch: '1' });
+  const phone = await user(teacher, { path: null });
+  await openAndSubscribe(phone);
+  await startClocks(he, she);
+  const room = he.url();
+  // A reload that takes as long as the question needs to come in.
+  await he.goto('/assets/img/logo.svg');
+  await ask(server, secondPupil);
+  await he.goto(room);
+  await expect(time(he)).toHaveText(/^\d+秒$/);
+  await time(he).click();
+  await Promise.all([she, he].map((page) => expect(time(page)).toHaveText('暂停')));
+  await expect(button(phone, '抢 答')).toHaveCount(0);
+  await exitRoom(he);
+  await expect(button(phone, '抢 答')).toBeVisible();
 });
 
 test('when her money runs out she is told, and rates', async ({ user, server }) => {
