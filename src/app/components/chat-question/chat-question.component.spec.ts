@@ -244,6 +244,22 @@ describe('the chat of a question', () => {
     expect((await take(NOTICE)).map(({ request }) => request.body.to)).toEqual(to);
   });
 
+  it('tells its host once it has been read, but none that has gone meanwhile', async () => {
+    const { fixture, agree, take } = embed();
+    const seen = vi.fn();
+    fixture.componentInstance.seen.subscribe(seen);
+    await agree('/velko/questions/7', TAKEN);
+    expect(seen).not.toHaveBeenCalled();
+    await agree(SET_READ);
+    expect(seen.mock.calls).toMatchObject([[TAKEN]]);
+    TestBed.inject(PushService).noteLineOpened();
+    await agree('/velko/questions/7', TAKEN);
+    const [late] = await take(SET_READ);
+    fixture.destroy();
+    late.flush({ code: 200 });
+    expect(seen).toHaveBeenCalledOnce();
+  });
+
   it('loads again at its notice, and switches for a readable line of another question', async () => {
     const { agree, net, text } = embed();
     await agree('/velko/questions/7', TAKEN);
@@ -315,12 +331,14 @@ describe('the chat of a question', () => {
   });
 
   it('stops the search for a live question that is cancelled here', async () => {
-    const { fixture, agree, utils, follower } = embed();
+    const { fixture, agree, utils, follower, text } = embed();
     Object.assign(utils, { confirm: async () => true });
     await agree('/velko/questions/7', { ...TAKEN, state: '0', kinds: '0', answererId: '' });
-    fixture.detectChanges();
+    expect(text()).toContain('待接单');
     fixture.nativeElement.querySelector('.actions button').click();
     await agree('/velko/questionsQueue/cancel');
     expect([follower.noteCancelled.mock.calls, TestBed.inject(GlobalData).isFlash]).toEqual([[['7']], true]);
+    await agree('/velko/questions/7', { ...TAKEN, state: '-2', kinds: '0', answererId: '' });
+    expect(text()).toMatch(/^(?!.*待接单).*已取消/s);
   });
 });

@@ -1,5 +1,6 @@
 import {
   Component,
+  DestroyRef,
   Injector,
   computed,
   effect,
@@ -13,6 +14,7 @@ import {
 import { chatbubbleEllipsesOutline, giftOutline, starOutline, trashOutline, videocamOutline } from 'ionicons/icons';
 import { parseString, type Maybe } from '@/basics/values';
 import { EvaluationFormComponent } from '@/components/evaluation/evaluation-form.component';
+import type { QuestionInfo } from '@/records/question';
 import { ChatComponent } from '@/shared/chat/chat.component';
 import { ChatActionComponent } from '@/shared/chat/parts/chat-action.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
@@ -37,6 +39,7 @@ import { RewardDialogComponent, type Reward } from './reward-dialog.component';
 })
 export class ChatQuestionComponent {
   private readonly injector = inject(Injector);
+  private readonly life = inject(DestroyRef);
   protected readonly actions = new QuestionActions();
 
   readonly questionId = input<Maybe<string>>();
@@ -45,8 +48,8 @@ export class ChatQuestionComponent {
   readonly showBack = input(false);
   /** The id of another question, which a line has brought on screen. */
   readonly switched = output<string>();
-  /** Its messages have been read. */
-  readonly seen = output();
+  /** The question as it stands now that its chat has been read. */
+  readonly seen = output<QuestionInfo>();
 
   private readonly given = computed(() => ({ id: parseString(this.question()?.id || this.questionId()) }));
   /** A line of another question switches the chat to that one, until the host names a question again. */
@@ -84,9 +87,7 @@ export class ChatQuestionComponent {
       this.switched.emit(other);
     };
     const hearOtherNotice = (other: string) => other === this.given().id && switchTo(other);
-    return runInInjectionContext(
-      this.injector,
-      () => new QuestionThread(id, { switchTo, hearOtherNotice }, () => this.seen.emit()),
-    );
+    const onRead = (question: QuestionInfo) => this.life.destroyed || this.seen.emit(question);
+    return runInInjectionContext(this.injector, () => new QuestionThread(id, { switchTo, hearOtherNotice }, onRead));
   }
 }

@@ -1,4 +1,6 @@
 import { computed, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isOk } from '@/records/api-response';
 import { getQuestionStateName, type QuestionInfo } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
@@ -15,7 +17,7 @@ export class QuestionThread {
   private readonly openedAt = Date.now();
   private readonly record = new Reading(() => this.questions.loadQuestionInfo(this.id), {
     isQuiet: true,
-    onValue: () => this.markRead(),
+    onValue: () => void this.markRead(),
   });
   private readonly reply = new Reading(() => this.questions.loadQuestionReplyWithQuestionId(this.id), {
     isQuiet: true,
@@ -49,7 +51,7 @@ export class QuestionThread {
   constructor(
     readonly id: string,
     others: Pick<ChatOptions<object>, 'switchTo' | 'hearOtherNotice'> = {},
-    private readonly onRead?: () => void,
+    private readonly onRead?: (question: QuestionInfo) => unknown,
   ) {
     this.chat = new Chat({
       about: 'question',
@@ -77,9 +79,11 @@ export class QuestionThread {
     void this.chat.reload(true);
   }
 
-  private markRead(): void {
-    const kinds = this.role() === 'asker' ? 'ASKER' : 'ANSWERER';
-    if (this.role() !== 'reader')
-      this.questions.setReadQuestionChat({ questionId: this.id, kinds }).subscribe(() => this.onRead?.());
+  private async markRead(): Promise<void> {
+    const [question, role] = [this.record.value(), this.role()];
+    if (!question || role === 'reader') return;
+    const kinds = role === 'asker' ? 'ASKER' : 'ANSWERER';
+    if (isOk(await firstValueFrom(this.questions.setReadQuestionChat({ questionId: this.id, kinds }))))
+      this.onRead?.(question);
   }
 }

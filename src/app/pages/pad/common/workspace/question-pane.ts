@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import type { QuestionList } from '@/pages/common/questions/question-list';
 import { isOk } from '@/records/api-response';
-import { isLive, isRunningLesson, type ListedQuestion } from '@/records/question';
+import { isLive, isRunningLesson, type ListedQuestion, type QuestionInfo } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { LiveRooms } from '@/services/push/live-rooms';
 import { Utils } from '@/services/utils/utils';
@@ -28,6 +28,12 @@ export class QuestionPane {
 
   show(id: string): void {
     this.current.set({ id });
+  }
+
+  /** The list may still mark what the chat has shown by now, or tell an older state of it. */
+  noteSeen({ id, state }: QuestionInfo): void {
+    const row = this.list.rows().find((listed) => listed.id === id);
+    if (row && (row.answererFlag === '0' || row.state !== state)) this.list.reload();
   }
 
   goChat(question: ListedQuestion): void {
