@@ -1,13 +1,12 @@
 import type { Page } from '@playwright/test';
-import { PageMapping } from '@/records/board/page-mapping';
-import { ReturnMapping, ScreenMapping, type ScreenSize } from '@/records/board/screen-mapping';
-import { strokeThrough } from '@/records/board/stroke';
+import { strokeThrough, type Point } from '@/records/board/stroke';
 import {
   PHONE_SCREEN,
   TABLET_SCREEN,
   boardObjects,
   documentShown,
   drawStroke,
+  expectMapped,
   hook,
   inkOf,
   joinBoard,
@@ -25,24 +24,6 @@ const scrollTop = (page: Page) => page.locator('app-board').evaluate((area) => a
 
 async function expectCount(pages: Page[], count: number): Promise<void> {
   for (const page of pages) await expect.poll(async () => (await ids(page)).length).toBe(count);
-}
-
-const pageUnder = (page: Page) =>
-  page.evaluate(() => (boardBench.viewer.showLockCtrl() ? boardBench.viewer.page() : null));
-
-/** Waits until the receiver has the sender's objects where the mapping puts them. */
-async function expectMapped(sender: Page, receiver: Page, from: ScreenSize, to: ScreenSize): Promise<void> {
-  const [there, here] = [await pageUnder(sender), await pageUnder(receiver)];
-  const plain = ReturnMapping.fits(to, from) ? new ReturnMapping(to, from) : new ScreenMapping(to, from, true);
-  const mapping = there && here ? new PageMapping(to, from, here, there) : plain;
-  const near = (value: number) => expect.closeTo(value, -0.5);
-  const expected = (await boardObjects(sender)).map(({ x, y, width, ...same }) => ({
-    ...same,
-    x: near(mapping.translationX(x)),
-    y: near(mapping.translationY(y)),
-    width: near(mapping.translationScale(width)),
-  }));
-  await expect.poll(() => boardObjects(receiver)).toEqual(expected);
 }
 
 async function useFolded(page: Page, tool: string): Promise<void> {
@@ -297,6 +278,40 @@ test('at the largest zoom the canvas stays within what a device holds, and the p
   expect(await inkOf(page, RED)).toMatchObject({ x: expect.closeTo(700, -1), y: expect.closeTo(500, -1) });
 });
 
+test('a hand beside the pen draws nothing, and a finger draws once the pen is lifted', async ({ user }) => {
+  const page = await user(PEOPLE.teacher, { device: 'tablet', path: '/#/workbench/board' });
+  await page.getByText('未进入房间').waitFor();
+  const devtools = await page.context().newCDPSession(page);
+  const pen = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', x: number, y: number) => {
+    const held = { button: 'left', buttons: type === 'mouseReleased' ? 0 : 1, clickCount: 1 } as const;
+    return devtools.send('Input.dispatchMouseEvent', { type, x, y, pointerType: 'pen', ...held });
+  };
+  const hand = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints });
+
+  await hand('touchStart', { x: 700, y: 600 });
+  await hand('touchMove', { x: 710, y: 600 });
+  await pen('mousePressed', 300, 300);
+  for (let step = 1; step < 6; step++) {
+    await pen('mouseMoved', 300 + 20 * step, 300);
+    await hand('touchMove', { x: 710 + step, y: 600 + step });
+  }
+  // Lifted over the tools.
+  const tools = (await page.getByRole('button', { name: '清除' }).boundingBox())!;
+  await pen('mouseMoved', tools.x + 5, tools.y + 5);
+  await pen('mouseReleased', tools.x + 5, tools.y + 5);
+  await hand('touchMove', { x: 730, y: 620 });
+  await hand('touchEnd');
+  await expectCount([page], 1);
+  const [{ x, width }] = await boardObjects(page);
+  expect(x + width / 2).toBeLessThan(410);
+
+  await hand('touchStart', { x: 500, y: 500 });
+  for (let x = 510; x < 600; x += 10) await hand('touchMove', { x, y: 500 });
+  await hand('touchEnd');
+  await expectCount([page], 2);
+});
+
 test('a scroll and a hidden drawing wait for a picture that loads late', async ({ user }) => {
   const page = await user(PEOPLE.teacher, { device: 'tablet', path: '/#/workbench/board' });
   await page.getByText('未进入房间').waitFor();
@@ -305,6 +320,10 @@ test('a scroll and a hidden drawing wait for a picture that loads late', async (
   const asked = new Promise<() => Promise<void>>((resolve) => {
     void page.route(url, (route) => resolve(() => route.fulfill({ body: buffer, contentType: 'image/jpeg' })));
   });
+  await press(page, '删除');
+  await page.mouse.dblclick(700, 520);
+  const text = page.getByPlaceholder('文字输入...');
+  await expect(text).toBeFocused();
   await page.evaluate(
     (commands) => commands.forEach((command) => boardBench.board.apply(command)),
     [
@@ -316,6 +335,10 @@ test('a scroll and a hidden drawing wait for a picture that loads late', async (
       { code: 'syncViewerScroll', scrollTop: 2000, scrollLeft: 0, ...TABLET_SCREEN },
     ],
   );
+  // Nothing takes the field away from who is writing.
+  await page.keyboard.type('中位线 EF', { delay: 100 });
+  await expect(text).toHaveValue('中位线 EF');
+  await press(page, '取消');
   await expect(page.getByText('文档同步中...')).toBeVisible();
   await (
     await asked

@@ -1,6 +1,16 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Page } from '@playwright/test';
-import { documentShown, drawStroke, expectJoined, hook, joinBoard } from '../support/board';
+import {
+  PHONE_SCREEN,
+  TABLET_SCREEN,
+  boardObjects,
+  documentShown,
+  drawStroke,
+  expectJoined,
+  expectMapped,
+  hook,
+  joinBoard,
+} from '../support/board';
 import { expect, test } from '../support/fixtures';
 import { quarteredPicture } from '../support/sample-files';
 import { press } from '../support/screen';
@@ -69,4 +79,67 @@ test('after a dead line, a server restart and a reload, on either side, both see
   await press(pupil, '显示文档');
   await documentShown(teacher, pupil);
   await agree(6);
+});
+
+test('a word that is written and a drag go on while the other moves a stroke and reloads', async ({ user }) => {
+  const [teacher, pupil] = await Promise.all([joinBoard(user, 'teacher'), joinBoard(user, 'pupil')]);
+  const agree = () => expectMapped(teacher, pupil, TABLET_SCREEN, PHONE_SCREEN);
+  async function moveLastStroke(): Promise<void> {
+    const place = async () => (await boardObjects(teacher))[2].x;
+    const before = await place();
+    await pupil.evaluate(() => {
+      const canvas = boardBench.sketchpad.GLOBAL_CANVAS!;
+      const target = canvas.getObjects()[2];
+      canvas.fire('object:modified', { target: target.set({ left: target.left + 20 }) });
+    });
+    await expect.poll(place).toBeGreaterThan(before + 10);
+  }
+  async function reload(): Promise<void> {
+    await pupil.reload();
+    await expect.poll(async () => (await boardObjects(pupil)).length).toBe(4);
+  }
+
+  for (const x of [200, 400, 800]) await drawStroke(teacher, hook(x, 300));
+  await teacher.evaluate(() => boardBench.sketchpad.sendTxt({ left: 420, top: 520, fontSize: 20, text: 'EF' }));
+  await agree();
+  for (let tap = 0; tap < 2; tap++) await teacher.mouse.click(430, 530);
+  await teacher.keyboard.press('End');
+  await teacher.keyboard.type(' = ');
+  await moveLastStroke();
+  await reload();
+  await teacher.keyboard.type('4');
+  await teacher.mouse.click(900, 700);
+  await expect.poll(async () => (await boardObjects(pupil))[3].text).toBe('EF = 4');
+  await agree();
+
+  await drawStroke(teacher, [
+    { x: 150, y: 250 },
+    { x: 600, y: 400 },
+  ]);
+  const [{ x }] = await boardObjects(teacher);
+  await teacher.mouse.move(400, 330);
+  await teacher.mouse.down();
+  await teacher.mouse.move(420, 330, { steps: 4 });
+  await moveLastStroke();
+  await teacher.mouse.move(460, 330, { steps: 4 });
+  // Who comes back needs the strokes' own places, so a drag of several ends there, for both.
+  await reload();
+  await teacher.mouse.move(500, 330, { steps: 4 });
+  await teacher.mouse.up();
+  expect((await boardObjects(teacher))[0].x).toBeCloseTo(x + 60, -0.5);
+  await agree();
+});
+
+test("a phone's line under a word lies under it on the tablet", async ({ user }) => {
+  const [teacher, pupil] = await Promise.all([joinBoard(user, 'teacher'), joinBoard(user, 'pupil')]);
+  await teacher.evaluate(() => boardBench.sketchpad.sendTxt({ left: 120, top: 120, fontSize: 20, text: '中位线' }));
+  await expect.poll(async () => (await boardObjects(pupil)).length).toBe(1);
+  const [{ x, y, width }] = await boardObjects(pupil);
+  await drawStroke(pupil, [
+    { x: x - width / 2, y },
+    { x: x + width / 2, y },
+  ]);
+  await expect.poll(async () => (await boardObjects(teacher)).length).toBe(2);
+  const [word, line] = await boardObjects(teacher);
+  for (const part of ['x', 'y', 'width'] as const) expect(Math.abs(line[part] - word[part])).toBeLessThan(5);
 });

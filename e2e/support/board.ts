@@ -1,4 +1,6 @@
 import { expect, type Page } from '@playwright/test';
+import { PageMapping, drawingMapping } from '@/records/board/page-mapping';
+import type { ScreenSize } from '@/records/board/screen-mapping';
 import type { Point } from '@/records/board/stroke';
 import { TEST_CHANNEL } from '@/records/signalling';
 import { PEOPLE } from '../../server/seeds/people';
@@ -60,6 +62,23 @@ export function boardObjects(page: Page) {
       width: object.width * object.getObjectScaling().x,
     })),
   );
+}
+
+const pageUnder = (page: Page) =>
+  page.evaluate(() => (boardBench.viewer.showLockCtrl() ? boardBench.viewer.page() : null));
+
+/** Waits until the receiver has the sender's objects where the mapping puts them. */
+export async function expectMapped(sender: Page, receiver: Page, from: ScreenSize, to: ScreenSize): Promise<void> {
+  const [there, here] = [await pageUnder(sender), await pageUnder(receiver)];
+  const mapping = there && here ? new PageMapping(to, from, here, there) : drawingMapping(to, from);
+  const near = (value: number) => expect.closeTo(value, -0.5);
+  const expected = (await boardObjects(sender)).map(({ x, y, width, ...same }) => ({
+    ...same,
+    x: near(mapping.translationX(x)),
+    y: near(mapping.translationY(y)),
+    width: near(mapping.translationScale(width)),
+  }));
+  await expect.poll(() => boardObjects(receiver)).toEqual(expected);
 }
 
 /** How many pixels of any page's board are painted in about this colour, and where their middle is on the sheet. */

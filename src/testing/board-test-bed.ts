@@ -1,5 +1,6 @@
 import { EnvironmentInjector, createComponent, createEnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { ActiveSelection } from 'fabric';
 import { onTestFinished, vi } from 'vitest';
 import { jsonObject } from '@/basics/values';
 import { BoardComponent } from '@/components/board/board.component';
@@ -94,6 +95,15 @@ export function setUpBoards() {
       /** Also makes it wider. */
       move(id: string, left: number): void {
         act(() => canvas().fire('object:modified', { target: canvas().find(id)!.set({ left, scaleX: 2 }) }));
+      },
+      /** Also turns them. */
+      moveTogether(ids: string[], left: number): void {
+        act(() => {
+          const members = ids.map((id) => canvas().find(id)!);
+          const target = new ActiveSelection(members, { canvas: canvas() });
+          canvas().setActiveObject(target);
+          canvas().fire('object:modified', { target: target.set({ left, angle: 20 }) });
+        });
       },
       tap: (code: string) => act(() => tools.menuClick(code)),
       /** From now on nothing comes or goes. */

@@ -92,10 +92,13 @@ export class DocumentViewComponent {
     effect((onCleanup) => {
       if (!this.viewer.isLoading()) return;
       let close: (() => void) | undefined;
-      // It would take the field away from whoever is writing.
-      const isWriting = () => !!document.activeElement?.matches('input, textarea');
-      const patience = setTimeout(() => isWriting() || (close = this.showLoading()), PATIENCE_MS);
-      onCleanup(() => (close ? close() : clearTimeout(patience)));
+      const patience = setInterval(() => {
+        // It would take the field away from whoever is writing.
+        if (document.activeElement?.matches('input, textarea')) return;
+        clearInterval(patience);
+        close = this.showLoading();
+      }, PATIENCE_MS);
+      onCleanup(() => (close ? close() : clearInterval(patience)));
     });
   }
 

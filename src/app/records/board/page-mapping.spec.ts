@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { PageMapping, pageOn } from './page-mapping';
+import { PageMapping, drawingMapping, pageOn } from './page-mapping';
 import { ScreenMapping, type ScreenSize } from './screen-mapping';
 
 const SCREENS: [string, ScreenSize][] = [
@@ -39,5 +39,14 @@ describe.each(PAIRS)('a mark made on %s and seen on %s', (_from, _to, sender, re
         30,
       ]);
     }
+  });
+
+  it('is where it was once the other has sent it back, so what either draws beside it stays there', () => {
+    const made = { left: 300, top: 200, angle: 30, scaleX: 1, scaleY: 1 };
+    const seen = drawingMapping(receiver, sender).place(made);
+    const back = drawingMapping(sender, receiver).place(seen);
+    const offset = Math.hypot(back.left - made.left, back.top - made.top);
+    expect(offset).toBeLessThan(1);
+    expect(back.scaleX).toBeCloseTo(1);
   });
 });

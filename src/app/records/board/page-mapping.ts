@@ -55,3 +55,13 @@ export class PageMapping extends ScreenMapping {
     return (scale * this.ownPage.width) / this.senderPage.width;
   }
 }
+
+/**
+ * Places what two members draw side by side without a document. The larger screen has the smaller one in its middle, like
+ * a page. The smaller goes the same way back, for its own mean of both ratios would take a line off the word above it.
+ */
+export function drawingMapping(own: ScreenSize, sender: ScreenSize): ScreenMapping {
+  if (own.sw * own.sh >= sender.sw * sender.sh) return new ScreenMapping(own, sender, true);
+  const { displacementX: left, displacementY: top } = new ScreenMapping(sender, own, true);
+  return new PageMapping(own, sender, { left: 0, top: 0, width: own.sw }, { left, top, width: sender.sw - 2 * left });
+}

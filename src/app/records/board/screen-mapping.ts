@@ -77,34 +77,3 @@ export class ScreenMapping {
     };
   }
 }
-
-/**
- * For the smaller of two screens, the way back of the larger one's mapping: the mean of two ratios is none of its own.
- * So a line under a word stays under it on both.
- */
-export class ReturnMapping extends ScreenMapping {
-  private readonly there: ScreenMapping;
-
-  constructor(own: ScreenSize, sender: ScreenSize) {
-    super(own, sender, true);
-    this.there = new ScreenMapping(sender, own, true);
-  }
-
-  static fits(own: ScreenSize, sender: ScreenSize): boolean {
-    return own.sw * own.sh < sender.sw * sender.sh;
-  }
-
-  override translationX(x: number): number {
-    return toDecimal2(this.there.placeBack(at(x, 0)).left);
-  }
-
-  override translationY(y: number): number {
-    return toDecimal2(this.there.placeBack(at(0, y)).top);
-  }
-
-  override translationScale(scale: number): number {
-    return scale / this.there.translationScale(1);
-  }
-}
-
-const at = (left: number, top: number): Place => ({ left, top, angle: 0, scaleX: 1, scaleY: 1 });

@@ -1,4 +1,4 @@
-import { ActiveSelection, Canvas, IText, type FabricObject } from 'fabric';
+import { ActiveSelection, Canvas, type FabricObject, type TPointerEvent } from 'fabric';
 import type { Place } from '@/records/board/board-fields';
 import type { SketchpadCmd } from '@/records/board/sketchpad';
 import type { Point } from '@/records/board/stroke';
@@ -30,6 +30,8 @@ export class BoardCanvas extends Canvas {
   private readonly byId = new Map<string | undefined, FabricObject>();
   /** Declared only, since the library asks for it before this class has set its fields. */
   declare private density?: number;
+  /** The pointer of the pen that has touched the board last. */
+  private penId = -1;
 
   constructor(element: HTMLCanvasElement) {
     // No command carries a slant, so no handle makes one.
@@ -39,27 +41,26 @@ export class BoardCanvas extends Canvas {
     this.allowDragging(false);
     this.on('text:editing:entered', () => this.allowDragging(true));
     this.on('text:editing:exited', () => this.allowDragging(false));
-    // A hand that rests beside the pen counts as a pointer of its own, and the line would run to and fro.
-    let pen = -1;
-    for (const kind of ['pointerdown', 'pointermove', 'pointerup', 'pointercancel'] as const)
-      this.wrapperEl.addEventListener(
-        kind,
-        (event: PointerEvent) => {
-          const isPen = event.pointerType === 'pen';
-          // The browser itself lets it go, wherever the pen is lifted.
-          if (isPen && kind === 'pointerdown') this.upperCanvasEl.setPointerCapture((pen = event.pointerId));
-          if (!isPen && this.upperCanvasEl.hasPointerCapture(pen)) event.stopPropagation();
-        },
-        { capture: true },
-      );
     // Safari on an iPad loses every second quick stroke of the pencil to the system's handwriting recognition, unless the
     // page claims the touch that comes with it.
     const claim = (move: TouchEvent) => this.isDrawingMode && move.preventDefault();
     this.upperCanvasEl.addEventListener('touchmove', claim, { passive: false });
     // The system takes a touch away for its own gestures, and the library would go on waiting for its end.
-    this.upperCanvasEl.addEventListener('pointercancel', ({ isPrimary }) => {
-      this.upperCanvasEl.dispatchEvent(new PointerEvent('pointerup', { isPrimary, bubbles: true }));
+    this.upperCanvasEl.addEventListener('pointercancel', ({ isPrimary, pointerType }) => {
+      this.upperCanvasEl.dispatchEvent(new PointerEvent('pointerup', { isPrimary, pointerType, bubbles: true }));
     });
+  }
+
+  /** A hand that rests beside the pen is a pointer of its own, and the line would run to and fro. */
+  override _isMainEvent(event: TPointerEvent): boolean {
+    const isBesidePen = !isOfPen(event) && this.upperCanvasEl.hasPointerCapture(this.penId);
+    return !isBesidePen && super._isMainEvent(event);
+  }
+
+  override _onMouseDown(event: TPointerEvent): void {
+    // The browser itself lets it go, wherever the pen is lifted.
+    if (isOfPen(event) && event.isPrimary) this.upperCanvasEl.setPointerCapture((this.penId = event.pointerId));
+    super._onMouseDown(event);
   }
 
   /** Counts the taps by itself, because not every web view reports a finger's double tap as a double click. */
@@ -128,25 +129,33 @@ export class BoardCanvas extends Canvas {
   /** Also gives the members of a selection their own positions back. */
   deselect(): void {
     if (!this.getActiveObject()) return;
+    // Told afterwards, the move of a selection would name none of its members.
+    if (this._currentTransform) this.endCurrentTransform();
     this.discardActiveObject();
     this.requestRenderAll();
   }
 
-  /** Only gives the members of a selection their own positions back: a text that is being written stays open. */
-  dissolve(): void {
-    if (this.getActiveObject() instanceof ActiveSelection) this.deselect();
+  /**
+   * Gives the members of a selection their own positions back, as whoever changes or describes these objects needs them.
+   * What the user is dragging stays in hand if it is none of these, and so does a single object or an open text.
+   */
+  dissolve(objects: FabricObject[]): void {
+    const isResting = this.getActiveObject() instanceof ActiveSelection && !this._currentTransform;
+    if (isResting || objects.some(({ group }) => group)) this.deselect();
   }
 
-  /** Selects the members and places them, each within the selection and then the selection itself. */
+  /**
+   * Places the members, each within the selection and then the selection itself. It stays selected, unless the user is
+   * at something else.
+   */
   placeSelection(members: Map<FabricObject, Place>, group: Place): void {
-    this.dissolve();
+    this.dissolve([...members.keys()]);
     const selection = new ActiveSelection([...members.keys()], { canvas: this });
     for (const [member, place] of members) member.set(place);
     // Drawing the frame anew around the members also takes out the offset that mapping has added to each.
     selection.triggerLayout();
     selection.set(group).setCoords();
-    const active = this.getActiveObject();
-    if (active instanceof IText && active.isEditing) selection.removeAll();
+    if (this.getActiveObject()) selection.removeAll();
     else this.setActiveObject(selection);
     this.requestRenderAll();
   }
@@ -170,4 +179,8 @@ export class BoardCanvas extends Canvas {
       context.scale(density, density);
     }
   }
+}
+
+function isOfPen(event: TPointerEvent): event is PointerEvent {
+  return (event as PointerEvent).pointerType === 'pen';
 }

@@ -1,6 +1,7 @@
-import type { FabricObject } from 'fabric';
+import { IText, type FabricObject } from 'fabric';
 import { carriedAlong, type PageFrame } from '@/records/board/page-mapping';
 import type { BoardCanvas } from './board-canvas';
+import { toldText } from './open-text';
 import { Stroke } from './stroke';
 
 /** What stands on the board during one visit, with the ways back: undo, redo, and each document page's own drawing. */
@@ -26,8 +27,9 @@ export class Drawing {
     if (object instanceof Stroke && !former) this.hisPathQueue.push(object);
   }
 
-  has(id: string): boolean {
-    return !!this.canvas.find(id) || this.away.has(id);
+  /** Also what a room's document has taken along. */
+  find(id = ''): FabricObject | undefined {
+    return this.canvas.find(id) ?? this.away.get(id);
   }
 
   /** Whether redo could bring it back. */
@@ -52,6 +54,8 @@ export class Drawing {
     const object = this.canvas.find(id);
     if (id) this.away.delete(id);
     if (!object) return;
+    // If it comes back, then as the other boards have it.
+    if (object instanceof IText) object.set({ text: toldText(object) });
     this.canvas.take(object);
     this.delPathQueue.push(object);
   }
@@ -97,8 +101,8 @@ export class Drawing {
     this.hiddenAt = hiddenAt;
     for (const object of this.canvas.getObjects()) {
       if (!this.belongsToHidden(object)) continue;
-      this.canvas.take(object);
       this.away.set(object.id, object);
+      this.canvas.take(object);
     }
     for (const [id, object] of this.away) {
       if (this.belongsToHidden(object)) continue;

@@ -5,6 +5,7 @@ import { CMD, codeOf, restoreSomeChar, type SketchpadCmd } from '@/records/board
 import { isWebAddress } from '@/services/utils/page';
 import type { BoardCanvas } from './board-canvas';
 import type { Drawing } from './drawing';
+import { rewrite } from './open-text';
 import { ownScreen } from './own-screen';
 import { Picture } from './picture';
 import { strokeFor } from './stroke-store';
@@ -15,7 +16,7 @@ export function applyToDrawing(drawing: Drawing, command: SketchpadCmd, mapping?
   const { id } = command;
   switch (codeOf(command)) {
     case CMD.changed:
-      return changeObject(canvas, command, mapping);
+      return changeObject(drawing, command, mapping);
     case CMD.selection:
       return changeSelection(canvas, command, mapping);
     case CMD.property:
@@ -26,7 +27,10 @@ export function applyToDrawing(drawing: Drawing, command: SketchpadCmd, mapping?
       return drawing.clear(command.gone);
   }
   // A room's command names a version when it holds the object's later state.
-  if (!id || (canvas.find(id) && command.born === undefined)) return;
+  const former = canvas.find(id);
+  if (!id || (former && command.born === undefined)) return;
+  // In its place a new one would close the text to whoever is writing on it.
+  if (former instanceof IText && former.isEditing) return changeObject(drawing, command, mapping);
   const object = createdObject(command, mapping);
   if (object) drawing.add(Object.assign(object, { id, born: command.born, made: command.born && command }));
 }
@@ -62,18 +66,15 @@ export function writtenText(command: SketchpadCmd, place: Partial<Place>): IText
   });
 }
 
-function changeObject(canvas: BoardCanvas, command: SketchpadCmd, mapping?: ScreenMapping): void {
-  const [object, place] = [canvas.find(command.id), placeIn(command)];
+function changeObject(drawing: Drawing, command: SketchpadCmd, mapping?: ScreenMapping): void {
+  const [object, place] = [drawing.find(command.id), placeIn(command)];
   if (!object || !place || !mapping) return;
-  const { placedOn } = object;
-  if (canvas.getActiveObject() === object) canvas.deselect();
-  else canvas.dissolve();
-  // What the user was writing on it has been sent with this, and is the later change.
-  if (object.placedOn !== placedOn) return;
+  drawing.canvas.dissolve([object]);
   noteChange(object, command);
-  object.set(object instanceof IText ? { text: restoreSomeChar(command.text) } : numbersIn(command, 'width', 'height'));
+  if (object instanceof IText) rewrite(object, restoreSomeChar(command.text));
+  else object.set(numbersIn(command, 'width', 'height'));
   object.set(mapping.place(place)).setCoords();
-  canvas.requestRenderAll();
+  drawing.canvas.requestRenderAll();
 }
 
 /** From now on the command that made it no longer describes it. */

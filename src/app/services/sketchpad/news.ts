@@ -25,7 +25,8 @@ export function newsIn(command: SketchpadCmd, versions: Versions, drawing: Drawi
     case CMD.deleted:
       return isNews(id) ? command : undefined;
     case CMD.changed:
-      return isNewsOfObject(id) ? command : undefined;
+      // One that was begun before the document was hidden still counts.
+      return drawing.find(id) && isNews(id) ? command : undefined;
     case CMD.selection:
       return { ...command, subs: Array.isArray(subs) ? subs.filter((sub) => isNewsOfObject(sub?.id)) : [] };
     case CMD.cleared: {

@@ -53,8 +53,9 @@ export class ObjectTalk {
   }
 
   handOver({ touid, lacks }: Newcomer): void {
-    this.drawing.canvas.dissolve();
-    for (const object of this.drawing.all()) if (lacks(object.id)) this.send(object, touid);
+    const lacking = this.drawing.all().filter(({ id }) => lacks(id));
+    this.drawing.canvas.dissolve(lacking);
+    for (const object of lacking) this.send(object, touid);
   }
 
   /** The command with which another board gets the object as it is now. */

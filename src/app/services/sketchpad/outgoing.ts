@@ -2,6 +2,7 @@ import { ActiveSelection, Circle, IText, Line, Rect, Triangle, type FabricObject
 import { colorIn, type Place } from '@/records/board/board-fields';
 import type { ScreenMapping } from '@/records/board/screen-mapping';
 import { CMD, replaceSomeChar, type SketchpadCmd } from '@/records/board/sketchpad';
+import { toldText } from './open-text';
 import { ownScreen } from './own-screen';
 import { Picture } from './picture';
 import { Stroke } from './stroke';
@@ -13,7 +14,7 @@ export function creatingCommand(object: FabricObject, userId?: string | null): S
   if (object instanceof Stroke) return { code: CMD.path, id, type, svg: object.toData(), ...ownScreen() };
   if (object instanceof IText) {
     const look = { fill, originX: String(object.originX), fontSize: object.fontSize };
-    const text = replaceSomeChar(object.text);
+    const text = replaceSomeChar(toldText(object));
     return { code: CMD.text, id, type, text, ...placeOf(object), ...look, ...ownScreen() };
   }
   const box = { id, type, left, top, width, height, angle };

@@ -1,7 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { ActiveSelection, IText, type FabricObject } from 'fabric';
-import { PageMapping, pageIn, type PageFrame } from '@/records/board/page-mapping';
-import { ReturnMapping, ScreenMapping, screenIn, type ScreenSize } from '@/records/board/screen-mapping';
+import { PageMapping, drawingMapping, pageIn, type PageFrame } from '@/records/board/page-mapping';
+import { ScreenMapping, screenIn, type ScreenSize } from '@/records/board/screen-mapping';
 import { CMD, codeOf, guid, isOwnCopy, type SketchpadCmd } from '@/records/board/sketchpad';
 import { SHARED, Versions, type Known } from '@/records/board/versions';
 import { EventPool } from '@/services/core/event-pool';
@@ -49,7 +49,7 @@ export class Sketchpad {
       return { roomId, userId, userName, userType, voipClientId: this.GLOBAL_VOIP_CLIENT_ID };
     },
     send: (command) => this.sendToRoom(command),
-    known: () => this.versions?.known((id) => !!this.drawing?.has(id)),
+    known: () => this.versions?.known((id) => !!this.drawing?.find(id)),
     handOver: (touid, known) => this.handOver(touid, known),
     tell: (name, value) => this.eventPools.invokingEvent(name, value),
   });
@@ -168,17 +168,16 @@ export class Sketchpad {
   }
 
   /** How the positions of a message get to this screen; none when the message names no usable screen. */
-  mappingFrom(sender: Partial<ScreenSize> & { page?: unknown }): ScreenMapping | undefined {
-    const [screen, page, ownPage] = [screenIn(sender), pageIn(sender.page), this.visit.document?.page()];
-    if (screen && page && ownPage) return new PageMapping(ownScreen(), screen, ownPage, page);
+  mappingFrom(sender: Partial<ScreenSize>): ScreenMapping | undefined {
+    const screen = screenIn(sender);
     return screen && new ScreenMapping(ownScreen(), screen, this.calcDisplacement);
   }
 
-  /** The same for what is drawn. Without a page beneath, a line must stay under its word by the way there and back. */
+  /** The same for what is drawn. In a room it has to lie beside the same things on every screen. */
   private placingFrom(sender: Partial<ScreenSize> & { page?: unknown }): ScreenMapping | undefined {
-    const [mapping, screen] = [this.mappingFrom(sender), screenIn(sender)];
-    const returns = screen && this.calcDisplacement && ReturnMapping.fits(ownScreen(), screen);
-    return returns && !(mapping instanceof PageMapping) ? new ReturnMapping(ownScreen(), screen) : mapping;
+    const [screen, page, ownPage] = [screenIn(sender), pageIn(sender.page), this.visit.document?.page()];
+    if (!screen || !ownPage) return this.mappingFrom(sender);
+    return page ? new PageMapping(ownScreen(), screen, ownPage, page) : drawingMapping(ownScreen(), screen);
   }
 
   /** The document's page lies elsewhere now, and what is drawn on it goes along. */
@@ -295,8 +294,6 @@ export class Sketchpad {
     canvas.on('path:created', ({ path }) => this.addStroke(this.named(path)));
     // The end of a text's editing is reported as this too.
     canvas.on('object:modified', ({ target }) => this.objects?.sendChange(target));
-    // Who comes while it is being written gets the text as the others have it.
-    canvas.on('text:editing:entered', ({ target }) => this.objects?.describe(target));
     canvas.onDoubleTap((point) => {
       if (this.tool() !== 'select' || canvas.getActiveObject() instanceof IText) return;
       this.eventPools.invokingEvent('mouse:dblclick', point);

@@ -1,132 +1,126 @@
-import { ActiveSelection, type IText } from 'fabric';
+import type { IText } from 'fabric';
 import { expect, it } from 'vitest';
 import { setUpBoards } from '../../../testing/board-test-bed';
 
-const [TABLET, PHONE] = [
-  { sw: 1180, sh: 820 },
-  { sw: 844, sh: 390 },
-];
-const at = (x: number, y = 300) => [
-  { x, y },
-  { x: x + 60, y: y + 40 },
+/** For both, so that what agrees lies on the same spot. */
+const SCREEN = { sw: 1180, sh: 820 };
+const at = (x: number) => [
+  { x, y: 300 },
+  { x: x + 60, y: 340 },
 ];
 
 type Member = ReturnType<ReturnType<typeof setUpBoards>['enter']>;
 
-/** The teacher has opened the text "EF" on the board. */
+/** Two strokes and the text "EF" on a picture. The teacher has opened the text. */
 function writing() {
   const { enter } = setUpBoards();
-  const enterPupil = () => enter('pupil', 'STU', PHONE);
-  const [teacher, pupil] = [enter('teacher', 'TEA', TABLET), enterPupil()];
-  const drawn = [teacher.draw(...at(100)), teacher.draw(...at(300))];
+  const enterPupil = () => enter('pupil', 'STU', SCREEN);
+  const [teacher, pupil] = [enter('teacher', 'TEA', SCREEN), enterPupil()];
+  teacher.act(() => teacher.viewer.sendSyncImage('https://example.com/first'));
+  const strokes = [teacher.draw(...at(100)), teacher.draw(...at(300))];
   teacher.act(() => teacher.sketchpad.sendTxt({ left: 400, top: 500, fontSize: 20, text: 'EF' }));
   const id = teacher.seen().ids.at(-1)!;
-  const find = ({ sketchpad }: Member) => sketchpad.GLOBAL_CANVAS!.find(id) as IText;
-  teacher.act(() => {
-    teacher.sketchpad.GLOBAL_CANVAS!.setActiveObject(find(teacher));
-    find(teacher).enterEditing();
-  });
-  return {
-    teacher,
-    pupil,
-    enterPupil,
-    enterWatcher: () => enter('watcher', 'STU', TABLET),
-    drawn,
-    id,
-    textOf: (member: Member) => find(member).text,
-    /** Does nothing once the text is closed, as a key. */
-    type: (letters: string) =>
-      teacher.act(() => {
-        const { hiddenTextarea } = find(teacher);
-        if (!hiddenTextarea) return;
-        hiddenTextarea.value += letters;
-        hiddenTextarea.dispatchEvent(new Event('input'));
-      }),
-    finish: () => teacher.act(() => teacher.sketchpad.GLOBAL_CANVAS!.deselect()),
-  };
+
+  function pen({ act, sketchpad }: Member) {
+    const canvas = sketchpad.GLOBAL_CANVAS!;
+    const text = () => canvas.find(id) as IText | undefined;
+    return {
+      open: () => act(() => (canvas.setActiveObject(text()!), text()!.enterEditing())),
+      /** Does nothing once the text is closed, as a key. */
+      write: (change: (said: string) => string) =>
+        act(() => {
+          const field = text()?.hiddenTextarea;
+          if (field) field.value = change(field.value);
+          field?.dispatchEvent(new Event('input'));
+        }),
+      close: () => act(() => canvas.deselect()),
+    };
+  }
+
+  const [his, hers] = [pen(teacher), pen(pupil)];
+  his.open();
+  return { teacher, pupil, enterPupil, strokes, id, his, hers };
 }
 
-it.each<[string, (room: ReturnType<typeof writing>) => unknown]>([
+/** What is on a board, and where, once nothing is selected. */
+function board({ act, sketchpad }: Member) {
+  const canvas = sketchpad.GLOBAL_CANVAS!;
+  act(() => canvas.deselect());
+  return canvas.getObjects().map((object) => {
+    const { id, left, top, angle, scaleX, text } = object as IText;
+    return { id, text, place: [left, top, angle, scaleX].map((value) => Math.round(value!)) };
+  });
+}
+
+it.each<[string, (room: ReturnType<typeof writing>) => Member | void]>([
   ['comes back over a line that was dead', ({ pupil }) => (pupil.fallSilent(), pupil.comeBack())],
   ['reloads', ({ enterPupil }) => enterPupil()],
-  ['moves a stroke', ({ pupil, drawn }) => pupil.move(drawn[0], 400)],
+  ['moves a stroke', ({ pupil, strokes }) => pupil.move(strokes[0], 400)],
+  ['moves two strokes together', ({ pupil, strokes }) => pupil.moveTogether(strokes, 200)],
+  ['moves this text', ({ pupil, id }) => pupil.move(id, 300)],
+  ['moves this text and a stroke together', ({ pupil, id, strokes }) => pupil.moveTogether([strokes[0], id], 300)],
   [
-    'moves two strokes together',
-    ({ pupil, drawn }) =>
-      pupil.act(() => {
-        const canvas = pupil.sketchpad.GLOBAL_CANVAS!;
-        const target = new ActiveSelection(
-          drawn.map((id) => canvas.find(id)!),
-          { canvas },
-        );
-        canvas.setActiveObject(target);
-        canvas.fire('object:modified', { target: target.set({ left: 200 }) });
-      }),
+    'moves this text over a line that is dead',
+    ({ pupil, id }) => (pupil.fallSilent(), pupil.move(id, 300), pupil.comeBack()),
   ],
-])('who is writing on a text goes on while the other %s', (_, act) => {
+  ['writes on this text as well', ({ hers }) => (hers.open(), hers.write(() => 'GH'), hers.close())],
+])('who is writing on a text goes on while the other %s, and both boards agree', (_, act) => {
   const room = writing();
-  room.type(' = ');
-  act(room);
-  room.type('4');
-  room.finish();
-  expect(room.textOf(room.teacher)).toBe('EF = 4');
+  room.his.write((said) => `${said} = `);
+  const pupil = act(room) ?? room.pupil;
+  room.his.write((said) => `${said}4`);
+  const teachers = board(room.teacher);
+  expect(teachers[2].text).toBe('EF = 4');
+  expect(board(pupil)).toEqual(teachers);
 });
 
-it('what was written on a text stays on both boards when the other moves it meanwhile', () => {
-  const { teacher, pupil, id, type, finish, textOf } = writing();
-  type(' = 4');
-  pupil.move(id, 300);
-  finish();
-  expect([textOf(teacher), textOf(pupil)]).toEqual(['EF = 4', 'EF = 4']);
+it('who has opened a text and written nothing yet goes on from what the other makes of it', () => {
+  const { teacher, pupil, his, hers } = writing();
+  hers.open();
+  hers.write(() => 'GH');
+  hers.close();
+  his.write((said) => `${said} = 4`);
+  expect(board(teacher)[2].text).toBe('GH = 4');
+  expect(board(pupil)).toEqual(board(teacher));
 });
 
-it('a text that was changed before and is left as it was reads alike for who came meanwhile', () => {
-  const { teacher, id, type, finish, textOf, enterPupil } = writing();
-  type(' = 4');
-  finish();
-  const open = () =>
-    teacher.act(() => {
-      const text = teacher.sketchpad.GLOBAL_CANVAS!.find(id) as IText;
-      teacher.sketchpad.GLOBAL_CANVAS!.setActiveObject(text);
-      text.enterEditing();
-    });
-  open();
-  type('5');
-  const pupil = enterPupil();
-  teacher.act(() => {
-    const { hiddenTextarea } = teacher.sketchpad.GLOBAL_CANVAS!.find(id) as IText;
-    hiddenTextarea!.value = 'EF = 4';
-    hiddenTextarea!.dispatchEvent(new Event('input'));
-  });
-  finish();
-  expect([textOf(teacher), textOf(pupil)]).toEqual(['EF = 4', 'EF = 4']);
-  open();
-  type('5');
-  const again = enterPupil();
-  finish();
-  expect([textOf(teacher), textOf(again)]).toEqual(['EF = 45', 'EF = 45']);
+it.each([false, true])('words that are taken back reach nobody who came meanwhile (moved before: %s)', (isMoved) => {
+  const { teacher, pupil, enterPupil, id, his } = writing();
+  his.write(() => 'EF = 5');
+  if (isMoved) pupil.move(id, 300);
+  const returned = enterPupil();
+  his.write(() => 'EF');
+  expect(board(returned)).toEqual(board(teacher));
+  expect(board(returned)[2].text).toBe('EF');
 });
 
-it('strokes that the other moves together lie alike for who writes and who looks on', () => {
-  const { teacher, pupil, drawn, enterWatcher, type, finish } = writing();
-  const watcher = enterWatcher();
-  type(' = ');
-  pupil.act(() => {
-    const canvas = pupil.sketchpad.GLOBAL_CANVAS!;
-    const target = new ActiveSelection(
-      drawn.map((id) => canvas.find(id)!),
-      { canvas },
-    );
-    canvas.setActiveObject(target);
-    canvas.fire('object:modified', { target: target.set({ left: 200, angle: 20, scaleX: 1.5 }) });
-  });
-  type('4');
-  finish();
-  watcher.act(() => watcher.sketchpad.GLOBAL_CANVAS!.deselect());
-  const places = ({ sketchpad }: Member) =>
-    drawn.map((id) => {
-      const { left, top, scaleX, angle } = sketchpad.GLOBAL_CANVAS!.find(id)!;
-      return [left, top, scaleX, angle].map((value) => Math.round(value * 100) / 100);
-    });
-  expect(places(teacher)).toEqual(places(watcher));
+it('what was written until the other hid the picture is there for both when it shows again', () => {
+  const { teacher, pupil, his } = writing();
+  his.write((said) => `${said} = 4`);
+  pupil.act(() => pupil.viewer.showOrHideViewer());
+  expect(board(teacher)).toEqual([]);
+  teacher.act(() => teacher.viewer.showOrHideViewer());
+  expect(board(teacher)[2].text).toBe('EF = 4');
+  expect(board(pupil)).toEqual(board(teacher));
+});
+
+it('a text that the other erases under the pen comes back alike on both boards', () => {
+  const { teacher, pupil, id, his } = writing();
+  his.write((said) => `${said} = 4`);
+  pupil.erase(id);
+  expect([board(teacher).length, board(pupil).length]).toEqual([2, 2]);
+  pupil.tap('redo');
+  expect(board(teacher)).toEqual(board(pupil));
+  expect(board(teacher)[2].text).toBe('EF');
+});
+
+it('a stroke stays selected while the other moves another one, and is the one that is erased', () => {
+  const { teacher, pupil, strokes } = writing();
+  const canvas = teacher.sketchpad.GLOBAL_CANVAS!;
+  teacher.act(() => canvas.setActiveObject(canvas.find(strokes[0])!));
+  pupil.move(strokes[1], 400);
+  teacher.tap('eraser');
+  expect(pupil.seen().ids).toEqual(teacher.seen().ids);
+  expect(teacher.seen().ids).not.toContain(strokes[0]);
+  expect(teacher.seen().ids).toContain(strokes[1]);
 });
