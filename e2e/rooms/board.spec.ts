@@ -281,6 +281,9 @@ test('at the largest zoom the canvas stays within what a device holds, and the p
 test('a hand beside the pen draws nothing, and a finger draws once the pen is lifted', async ({ user }) => {
   const page = await user(PEOPLE.teacher, { device: 'tablet', path: '/#/workbench/board' });
   await page.getByText('未进入房间').waitFor();
+  await page.evaluate(() =>
+    addEventListener('touchmove', (move) => (document.body.dataset['claimed'] = String(move.defaultPrevented))),
+  );
   const devtools = await page.context().newCDPSession(page);
   const pen = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', x: number, y: number) => {
     const held = { button: 'left', buttons: type === 'mouseReleased' ? 0 : 1, clickCount: 1 } as const;
@@ -306,10 +309,18 @@ test('a hand beside the pen draws nothing, and a finger draws once the pen is li
   const [{ x, width }] = await boardObjects(page);
   expect(x + width / 2).toBeLessThan(410);
 
-  await hand('touchStart', { x: 500, y: 500 });
-  for (let x = 510; x < 600; x += 10) await hand('touchMove', { x, y: 500 });
-  await hand('touchEnd');
+  const drag = async () => {
+    await hand('touchStart', { x: 500, y: 500 });
+    for (let x = 510; x < 600; x += 10) await hand('touchMove', { x, y: 500 });
+    await hand('touchEnd');
+  };
+  await drag();
   await expectCount([page], 2);
+  // Only so does a tablet leave every stroke of its pencil to the page.
+  await expect(page.locator('body')).toHaveAttribute('data-claimed', 'true');
+  await press(page, '删除');
+  await drag();
+  await expect(page.locator('body')).toHaveAttribute('data-claimed', 'false');
 });
 
 test('a scroll and a hidden drawing wait for a picture that loads late', async ({ user }) => {

@@ -136,18 +136,15 @@ export class BoardCanvas extends Canvas {
   }
 
   /**
-   * Gives the members of a selection their own positions back, as whoever changes or describes these objects needs them.
-   * What the user is dragging stays in hand if it is none of these, and so does a single object or an open text.
+   * Gives the members of a selection their own positions back, which who changes or describes these objects needs. An open
+   * text, a single object, and what is being dragged without being one of these stay in the user's hand.
    */
   dissolve(objects: FabricObject[]): void {
     const isResting = this.getActiveObject() instanceof ActiveSelection && !this._currentTransform;
     if (isResting || objects.some(({ group }) => group)) this.deselect();
   }
 
-  /**
-   * Places the members, each within the selection and then the selection itself. It stays selected, unless the user is
-   * at something else.
-   */
+  /** Places the members, each within the selection and then the selection itself, and selects them for an idle user. */
   placeSelection(members: Map<FabricObject, Place>, group: Place): void {
     this.dissolve([...members.keys()]);
     const selection = new ActiveSelection([...members.keys()], { canvas: this });
