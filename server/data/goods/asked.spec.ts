@@ -1,4 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import type { Page } from '@/records/api-response';
+import type { ListedQuestion } from '@/records/question';
 import { MINUTE, SECOND } from '../../frame/time';
 import { LABELS } from '../../seeds/catalogue';
 import { GOODS } from '../../seeds/goods-table';
@@ -35,6 +37,12 @@ const { service, product, onlyFixed, withoutVideo, free, returned } = GOODS;
 const on = ({ id }: { id: string }, body: object = {}) => ({ channelCode: `CW${id}`, money: 0.01, ...body });
 const PURCHASE = { channelCode: `SB${product.id}`, kinds: '-3' };
 const UNFIT = '该商品不支持这种提问';
+
+/** The price and the reward of a question in the user's own list. */
+async function listed(userId: string, side: 'asker' | 'answerer', id: string): Promise<number[]> {
+  const { rows } = await call<Page<ListedQuestion>>(userId, `GET /velko/questions/${side}`, { pageSize: 100 });
+  return rows.filter((row) => row.id === id).flatMap(({ money, reward }) => [money, reward]);
+}
 
 /** The first teacher takes the question, and its asker rates the lesson. */
 async function teach(id: string): Promise<void> {
@@ -109,7 +117,7 @@ describe('the terms', () => {
   });
 
   it.each([
-    [7.99, '商品价格已变化，请重新打开商品', 0],
+    [7.99, '价格已变化，请确认后重新提问', 0],
     [8, OK, -800],
     [9, OK, -800],
   ])('takes no more than the asker has seen: %f yuan', async (agreedPrice, msg, fen) => {
@@ -202,6 +210,26 @@ describe('the fixed price', () => {
     // A screen that has not heard of the purchase still asks as it did before.
     await teach(await ask(on(onlyFixed)));
     expect([asker(), teacher()[0]]).toEqual([[-3000, 0, 0], 3000]);
+  });
+
+  it('goes to the owner when the staff gives that lesson, who has the reward and reads the same in his list', async () => {
+    const owner = PEOPLE.blankTeacher.id;
+    allGoods.update(onlyFixed.id, { ownerId: owner });
+    await send(owner, 'addStaff', { goodsId: onlyFixed.id, userId: chen });
+    const purses = [pupil, owner, chen].map(watchPurse);
+    const id = await ask(on(onlyFixed));
+    await reward(pupil, id, 4);
+    online(chen);
+    await act(chen, 'grab', id);
+    meetIn(id);
+    expect((await call(owner, 'POST /velko/user/logoff')).msg).toContain('待结算');
+    await evaluate(pupil, id);
+    pass(SECOND);
+    expect(purses.map((purse) => purse()[0])).toEqual([-3400, 3000, 400]);
+    expect([await listed(pupil, 'asker', id), await listed(chen, 'answerer', id)]).toEqual([
+      [30, 4],
+      [0, 4],
+    ]);
   });
 
   it('is not paid twice when it is bought while a question holds it', async () => {

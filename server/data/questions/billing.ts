@@ -23,7 +23,7 @@ import {
   changeQuestion,
   isLesson,
   isPurchase,
-  ownQuestions,
+  questions,
   requireQuestion,
   type Question,
   type Terms,
@@ -89,32 +89,36 @@ export function abandon(id: string, state: '-1' | '-2' | '-3'): Readonly<Questio
 
 /** Pays the answerer all that is held for the question, and what the marketplace owes for it. There is no commission. */
 export function payOut(question: Question): void {
-  const { id, labelName, subsidyFen, isFixedPrice } = question;
+  const { id, answererId, labelName, subsidyFen, isFixedPrice } = question;
   if (isFixedPrice) buyFixedPrice(question);
-  const earning = { to: usable(ofUser(earnerOf(question))), purpose: 'earning', subjectId: id } as const;
+  const earning = { to: usable(ofUser(answererId)), purpose: 'earning', subjectId: id } as const;
   for (const { place, fen } of heldFor(id)) transfer({ ...earning, from: place, fen, title: `${labelName}答疑收入` });
   transfer({ ...earning, from: MARKETPLACE, fen: subsidyFen, title: `${labelName}答疑收入（平台支付）` });
 }
 
-/** Whose goods it is has the fixed price, as when it is paid by itself, and gives it back if nobody is left to answer. */
+/** Whom a question's price goes to: its answerer, but a fixed price to whose goods it is, whoever of the staff answers. */
 export function earnerOf(question: Question): string {
-  const ownerId = question.isFixedPrice ? requireGoods(goodsIdOf(question)).ownerId : FORMER_USER;
-  return ownerId === FORMER_USER ? question.answererId : ownerId;
+  return question.isFixedPrice ? requireGoods(goodsIdOf(question)).ownerId : question.answererId;
 }
 
 /** A fixed price is paid once: if its asker has paid it since she asked, what this question holds of it goes back. */
 function buyFixedPrice(question: Question): void {
   const { id, askerId, labelName, priceFen: fen } = question;
-  const demand = { userId: askerId, goodsId: goodsIdOf(question), kinds: 'FIXED' } as const;
-  if (!hasPaid(demand)) return void demands.add({ ...demand, fen });
-  const [from, to] = [frozen(ofUser(askerId)), usable(ofUser(askerId))];
-  transfer({ from, to, fen, title: `${labelName}提问退回`, purpose: 'release', subjectId: id });
+  const goodsId = goodsIdOf(question);
+  const demand = { userId: askerId, goodsId, kinds: 'FIXED' } as const;
+  const held = { from: frozen(ofUser(askerId)), fen, subjectId: id };
+  if (!hasPaid(demand)) {
+    const title = `${requireGoods(goodsId).title}（包教包会）`;
+    transfer({ ...held, to: usable(ofUser(earnerOf(question))), title, purpose: 'earning' });
+    return void demands.add({ ...demand, fen });
+  }
+  transfer({ ...held, to: usable(ofUser(askerId)), title: `${labelName}提问退回`, purpose: 'release' });
   changeQuestion(id, { priceFen: 0 });
 }
 
-/** Whether a lesson that the user gives is running, or an answer of theirs is not settled yet. */
+/** Whether the user gives a lesson that is running, or has yet to be paid for an answer, be it his staff's. */
 export function awaitsPay(userId: string): boolean {
-  return ownQuestions(userId)
-    .filter(({ answererId }) => answererId === userId)
+  return questions
+    .filter((question) => [question.answererId, earnerOf(question)].includes(userId))
     .some((question) => ['2', '3'].includes(question.state) || (question.state === '1' && isLesson(question)));
 }
