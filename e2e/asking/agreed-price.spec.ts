@@ -2,10 +2,12 @@ import type { Data } from '@/records/api-response';
 import type { ChannelInfo } from '@/records/channel';
 import { LABELS } from '../../server/seeds/catalogue';
 import { CHANNELS } from '../../server/seeds/channel-table';
+import { GOODS } from '../../server/seeds/goods-table';
 import { addPhoto, askButton, askSheet, openAskSheet, posted, tapInSheet, walletOf } from '../support/asking';
 import { PEOPLE, expect, expectToast, test, topModal } from '../support/fixtures';
+import { detailOf, storedGoods } from '../support/goods-detail';
 import { payInSimulation } from '../support/payment';
-import { press } from '../support/screen';
+import { button, press } from '../support/screen';
 
 const { id: channelId, name: channelName, owner } = CHANNELS.geometry;
 
@@ -32,6 +34,46 @@ test('a price that rises above the one on the button takes nothing before she ha
 
   await posted(page);
   expect(await walletOf(server, pupil)).toMatchObject({ frozen: before.frozen + 50 });
+});
+
+test('a service that gets a price while its page is open takes nothing before she has seen it', async ({
+  user,
+  server,
+}) => {
+  const { pupil } = PEOPLE;
+  const { free } = GOODS;
+  const page = await user(pupil, { path: detailOf(free) });
+  await expect(page.getByRole('heading', { name: free.title })).toBeVisible();
+  const before = await walletOf(server, pupil);
+
+  const goods = await storedGoods(server, free.owner, free.id);
+  await server.ok(free.owner.id, 'POST /velko/goods/save', { ...goods, priceFixed: 88 });
+  const ask = () => button(page, '开始提问').click();
+  await Promise.all([expectToast(page, '价格已变化，请确认后重新提问'), ask()]);
+  await expect(page.locator('app-goods-facts')).toContainText(/￥88\s*包会收费/);
+  expect(await walletOf(server, pupil)).toEqual(before);
+
+  await posted(page, ask);
+  expect(await walletOf(server, pupil)).toMatchObject({ frozen: before.frozen + 88 });
+});
+
+test('a promised free try that has gone on another device takes no money instead', async ({ user, server }) => {
+  const { secondPupil: pupil } = PEOPLE;
+  const page = await user(pupil);
+  await openAskSheet(page);
+  await tapInSheet(page, '数学');
+  await addPhoto(page);
+  await expect(askSheet(page)).toContainText('本次不扣费');
+
+  const task = { kinds: '1', title: '任务', ...LABELS.maths };
+  while ((await walletOf(server, pupil)).tryCount) await server.ok(pupil.id, 'POST /velko/questionsQueue/apply', task);
+  const before = await walletOf(server, pupil);
+  await Promise.all([expectToast(page, '价格已变化，请确认后重新提问'), askButton(page).click()]);
+  await expect(askSheet(page)).not.toContainText('本次不扣费');
+  expect(await walletOf(server, pupil)).toEqual(before);
+
+  await posted(page);
+  expect(await walletOf(server, pupil)).toMatchObject({ frozen: before.frozen + 2 });
 });
 
 test('who has free tries but no money for a minute tops up above her question, and asks it then', async ({

@@ -16,7 +16,7 @@ interface Demand extends Stored, GoodsDemand {
 
 type Wanted = Pick<Demand, 'userId' | 'goodsId' | 'kinds'>;
 
-export const CHANGED_GOODS_TEXT = '商品价格已变化，请重新打开商品';
+const CHANGED_GOODS_TEXT = '商品价格已变化，请重新打开商品';
 export const UNPRICED_TEXT = '该商品没有设置此项价格';
 
 const ITEMS = { PLAY: { price: 'play', name: '视频' }, FIXED: { price: 'fixed', name: '包教包会' } } as const;

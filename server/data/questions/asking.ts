@@ -5,8 +5,7 @@ import type { Fresh } from '../../frame/store';
 import { timeText } from '../../frame/time';
 import { tell, tellAsker } from '../../push/solve-news';
 import { withdrawOffers } from './dispatch';
-import { askedGoods, decidedBy, goodsIdOf } from '../goods/asked';
-import { CHANGED_GOODS_TEXT } from '../goods/demands';
+import { askedGoods, decidedBy } from '../goods/asked';
 import { follow } from '../identities';
 import { placeOf, requireLabel } from '../labels';
 import { changeQuestion, isLesson, isPurchase, questions, requireQuestion, type Question } from './questions';
@@ -46,8 +45,7 @@ export function newQuestion(draft: Omit<Draft, 'agreedFen'>): Fresh<Question> {
 /** Stores a new question and takes what it costs, unless that is more than its asker has seen. */
 export function addQuestion({ agreedFen = Infinity, ...draft }: Draft): Readonly<Question> {
   const question = questions.add(newQuestion(draft));
-  if (!question.isFreeTry && question.priceFen > agreedFen)
-    refuse(goodsIdOf(question) ? CHANGED_GOODS_TEXT : CHANGED_PRICE_TEXT);
+  if (!question.isFreeTry && question.priceFen > agreedFen) refuse(CHANGED_PRICE_TEXT);
   charge(question);
   // Her lists go by the labels that she follows, and a goods may have another.
   if (!isPurchase(question)) follow(question.askerId, question.labelCode);

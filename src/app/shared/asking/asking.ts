@@ -95,8 +95,8 @@ export class Asking {
     const label = this.requireLabel();
     if (!label) return undefined;
 
-    const isPromisedFree = !!this.freeTriesNote();
-    const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar, isPromisedFree };
+    const agreedPrice = this.freeTriesNote() ? 0 : askCfg.price;
+    const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar, agreedPrice };
     if (isTask) {
       const task = taskBody(parts);
       const id = await this.follower.afterMakingWay(manner, () => this.tasks.post(task, this.wish));

@@ -26,14 +26,12 @@ export interface QuestionParts extends QuestionDraft {
   label: AskLabel;
   askCfg: AskCfg;
   askerAvatar: Maybe<string>;
-  /** Whether she has read that it costs nothing. */
-  isPromisedFree?: boolean;
+  /** The price that she has read. Without one she has agreed to none. */
+  agreedPrice?: AskCfg['price'];
 }
 
 /** A task may be posted without a quote. */
-type TaskParts = Omit<QuestionParts, 'askCfg'> & {
-  askCfg: Pick<AskCfg, 'level' | 'channel'> & Partial<Pick<AskCfg, 'price' | 'priceDesc'>>;
-};
+type TaskParts = Omit<QuestionParts, 'askCfg'> & { askCfg: Pick<AskCfg, 'level' | 'channel'> };
 
 export function liveBody(parts: QuestionParts): NewQuestion {
   const { askCfg, askerAvatar, offerTo } = parts;
@@ -85,7 +83,7 @@ export function goodsBody(
   };
 }
 
-function commonFields({ label, askCfg, imgUrl, voiceUrl = '', content = '', isPromisedFree }: TaskParts) {
+function commonFields({ label, askCfg, imgUrl, voiceUrl = '', content = '', agreedPrice = 0 }: TaskParts) {
   return {
     labelCode: label.labelCode,
     labelName: label.labelName,
@@ -94,8 +92,7 @@ function commonFields({ label, askCfg, imgUrl, voiceUrl = '', content = '', isPr
     ...(imgUrl ? { imgUrl, voiceUrl } : { imgUrl: null, voiceUrl: null }),
     answererLevel: askCfg.level,
     channelCode: askCfg.channel,
-    // Who could read no price has agreed to none.
-    agreedPrice: isPromisedFree ? 0 : Number(askCfg.price ?? 0),
+    agreedPrice: Number(agreedPrice),
     ...(isCharity(label) && { charityFlag: '1' as const }),
   };
 }

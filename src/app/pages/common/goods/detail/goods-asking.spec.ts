@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
+import { silence } from '../../../../../testing/app-test-bed';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import type { GoodsDemand, GoodsInfo } from '@/records/goods';
 import { DispatchFollower } from '@/shared/asking/dispatch-follower';
@@ -8,19 +9,25 @@ import { Purchases } from './purchases';
 const ALL_PRICES = { priceOne: 12, priceTime: 2, priceFixed: 98 };
 
 /** Taps the ask button before the purchases have come. */
-async function tapAsk(fields: Partial<GoodsInfo>, bought: GoodsDemand[] = []) {
+async function tapAsk(fields: Partial<GoodsInfo>, bought: GoodsDemand[] = [], answer?: object) {
   const goods = { id: '7', kinds: 'S', labelCode: 'maths', ownerId: '11', ...fields } as GoodsInfo;
-  const askPost = vi.fn();
+  const askPost = vi.fn().mockResolvedValue(answer);
+  const onOutdated = vi.fn();
   const create = () => {
     const purchases = new Purchases(goods);
     void purchases.held.reload();
-    return new GoodsAsking(goods, purchases);
+    return new GoodsAsking(goods, purchases, onOutdated);
   };
   const server = withScriptedServer(create, [{ provide: DispatchFollower, useValue: { askPost } }]);
   void server.subject.start();
   void server.subject.start();
   await server.agree('/velko/goodsDemand/seek', bought);
-  return { ...server, asking: server.subject, asked: () => askPost.mock.calls.map(([question]) => question) };
+  return {
+    ...server,
+    onOutdated,
+    asking: server.subject,
+    asked: () => askPost.mock.calls.map(([question]) => question),
+  };
 }
 
 describe('asking from a goods', () => {
@@ -44,6 +51,18 @@ describe('asking from a goods', () => {
     await asking.choose('once');
     expect(asked()).toMatchObject([{ batch: '0', money: 12, cfg: '{"online":"12,13"}' }]);
     expect(asking.isMenuOpen()).toBe(false);
+  });
+
+  it.each([
+    ['is dearer by now', { code: 500, msg: '价格已变化，请确认后重新提问' }, 1],
+    ['has another price than before', { code: 500, msg: '该商品没有设置此项价格' }, 1],
+    ['costs more than she has', { code: 500, msg: '余额不足' }, 0],
+    ['may have been asked from', silence(), 0],
+    ['is asked from', { code: 200, data: '7' }, 0],
+  ])('has a goods read anew only after a refusal that speaks of it: it %s', async (_, answer, times) => {
+    const { asked, onOutdated } = await tapAsk({}, [], answer);
+    expect(asked()).toMatchObject([{ agreedPrice: 0 }]);
+    expect(onOutdated).toHaveBeenCalledTimes(times);
   });
 
   it('sends nothing for a goods without a label', async () => {

@@ -1,8 +1,8 @@
 import { computed, inject, signal } from '@angular/core';
-import type { Data } from '@/records/api-response';
+import { isOk, isSilent, type Data } from '@/records/api-response';
 import type { GoodsInfo } from '@/records/goods';
 import { showPrice, type PriceKind } from '@/records/goods-display';
-import { QUESTION_KINDS } from '@/records/question';
+import { NO_MONEY_TEXT, QUESTION_KINDS } from '@/records/question';
 import { GoodsService } from '@/services/api/goods.service';
 import { GlobalData } from '@/services/core/global-data';
 import { Utils } from '@/services/utils/utils';
@@ -48,6 +48,8 @@ export class GoodsAsking {
   constructor(
     private readonly goods: GoodsInfo,
     private readonly purchases: Purchases,
+    /** Runs when the server no longer offers what is shown here. */
+    private readonly onOutdated: () => unknown,
   ) {
     this.ways = WAYS.filter(({ kind }) => showPrice(goods, kind).price);
   }
@@ -78,6 +80,7 @@ export class GoodsAsking {
       agreedPrice: price ?? 0,
     } as const;
     const people = { online: this.onlineStaffIds(), askerAvatar: this.globalData.getUserProfile().avatar };
-    await this.follower.askPost(goodsBody(this.goods, terms, people), DISPATCH_MANNERS.goods, this.wish);
+    const answer = await this.follower.askPost(goodsBody(this.goods, terms, people), DISPATCH_MANNERS.goods, this.wish);
+    if (answer && !isOk(answer) && !isSilent(answer) && answer.msg !== NO_MONEY_TEXT) this.onOutdated();
   }
 }

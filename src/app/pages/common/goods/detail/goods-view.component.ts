@@ -55,7 +55,8 @@ export class GoodsViewComponent {
   protected readonly goods = new Reading((id) => (id ? this.api.getInfo(id) : undefined), { about: this.goodsId });
   protected readonly visit = computed(() => {
     const goods = this.goods.value();
-    return goods && untracked(() => runInInjectionContext(this.injector, () => new GoodsVisit(goods)));
+    const begin = () => new GoodsVisit(goods!, () => this.goods.reload());
+    return goods && untracked(() => runInInjectionContext(this.injector, begin));
   });
   protected readonly shareSocialOutline = shareSocialOutline;
 

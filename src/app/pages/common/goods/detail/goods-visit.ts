@@ -27,10 +27,11 @@ export class GoodsVisit {
   /** The goods as its footer shows it. */
   readonly marked = computed(() => ({ ...this.reactions.marked(this.goods), appraise: this.appraisals.count() }));
 
-  constructor(record: GoodsInfo) {
+  /** `reload` reads the goods anew, which begins another visit. */
+  constructor(record: GoodsInfo, reload: () => unknown) {
     this.goods = parseJsonProc(record);
     this.purchases = new Purchases(record);
-    this.asking = new GoodsAsking(record, this.purchases);
+    this.asking = new GoodsAsking(record, this.purchases, reload);
     this.appraisals = new Appraisals(record);
     this.following = new Following(record.ownerId);
   }

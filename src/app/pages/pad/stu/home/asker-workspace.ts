@@ -99,7 +99,8 @@ export class AskerWorkspace implements Workspace {
     if (!isLive(asked)) return true;
     this.pane.show(asked.id);
     // What the server adds to a question stays unknown until the next load; a row shows none of it yet.
-    this.list.putFirst({ ...asked, state: '0', createTime: new Date().toISOString() } as ListedQuestion);
+    const row = { ...asked, money: asked.agreedPrice, state: '0', createTime: new Date().toISOString() };
+    this.list.putFirst(row as ListedQuestion);
     return true;
   }
 
