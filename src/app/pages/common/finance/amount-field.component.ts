@@ -1,6 +1,7 @@
 import { Component, input, model } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeCircle } from 'ionicons/icons';
+import { numberOf } from '@/basics/number-text';
 import { TextModelDirective } from '@/shared/text-model.directive';
 
 /** A sum that a tap puts into the field. */
@@ -29,6 +30,6 @@ export class AmountFieldComponent {
   }
 
   protected isSelected({ amount }: QuickAmount): boolean {
-    return amount > 0 && amount === Number(this.amount());
+    return amount > 0 && amount === numberOf(this.amount());
   }
 }

@@ -1,3 +1,4 @@
+import { numberOf } from '@/basics/number-text';
 import {
   labelNamesOf,
   type ChannelDraft,
@@ -84,7 +85,7 @@ export function checkForm({ name, resume, priceList }: ChannelForm): string {
 
 /**
  * The whole stored record with its changes: a backend may keep just what it is sent.
- * An empty number goes as null and never as 0, so that the server refuses it.
+ * What is empty or no number goes as null and never as 0, so that the server refuses it and says why.
  */
 export function draftOf({ stored, priceList, askerQuota, answererQuota, ...settings }: ChannelForm): ChannelDraft {
   const entries = priceList.map((row): ChannelPriceEntry => ({
@@ -95,8 +96,8 @@ export function draftOf({ stored, priceList, askerQuota, answererQuota, ...setti
   return {
     ...stored,
     ...settings,
-    askerQuota: numberOf(askerQuota),
-    answererQuota: numberOf(answererQuota),
+    askerQuota: sentNumber(askerQuota),
+    answererQuota: sentNumber(answererQuota),
     sceneCode: priceList[0].sceneCode,
     sceneName: priceList[0].sceneName,
     labelNames: labelNamesOf(priceList),
@@ -105,9 +106,9 @@ export function draftOf({ stored, priceList, askerQuota, answererQuota, ...setti
 }
 
 function pricesOf({ L1, L2, L3 }: PriceTexts): LevelPrices {
-  return { L1: numberOf(L1), L2: numberOf(L2), L3: numberOf(L3) };
+  return { L1: sentNumber(L1), L2: sentNumber(L2), L3: sentNumber(L3) };
 }
 
-function numberOf(text: string): number {
-  return Number(text.trim() || NaN);
+function sentNumber(text: string): number {
+  return numberOf(text) ?? NaN;
 }

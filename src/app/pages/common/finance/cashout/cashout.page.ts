@@ -4,6 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { alertCircleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
+import { numberOf } from '@/basics/number-text';
 import { MoneyPipe } from '@/pipes/money.pipe';
 import { isOk, isSilent, type ApiResponse } from '@/records/api-response';
 import { isDebited } from '@/records/finance';
@@ -56,7 +57,7 @@ export default class CashoutPage {
   }
 
   protected async cashoutReq(): Promise<void> {
-    const amount = Number(this.amount());
+    const amount = numberOf(this.amount()) ?? 0;
     if (!(amount > 0)) return this.utils.showAlert('提示', '请输入正确的金额!');
     const [accNo, accName] = [this.accNo(), this.accName()];
     const request = { userId: this.data().userId ?? null, amount, accType: 'alipay' as const, accNo, accName };

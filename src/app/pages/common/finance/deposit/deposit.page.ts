@@ -7,6 +7,7 @@ import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
 import { bulbOutline, checkmarkDoneOutline, logoAlipay, logoWechat, qrCodeOutline } from 'ionicons/icons';
+import { numberOf } from '@/basics/number-text';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { QrCodeComponent } from '@/components/qr-code/qr-code.component';
 import { MAX_DEPOSIT, type Deposit, type PayChannel } from '@/records/finance';
@@ -86,7 +87,7 @@ export default class DepositPage {
   }
 
   protected async depositReq(): Promise<void> {
-    const amount = Number(this.amount());
+    const amount = numberOf(this.amount()) ?? 0;
     if (amount > MAX_DEPOSIT) return this.utils.showAlert('提示', '您一次充值金额过大，建议多次按需充值');
     if (!(amount > 0)) return this.utils.showAlert('提示', '请输入正确的充值金额');
     this.modifyFlag = 'yes';

@@ -1,4 +1,5 @@
 import { computed, inject, signal } from '@angular/core';
+import { numberOf, textOf } from '@/basics/number-text';
 import { MediaDraft } from '@/components/media-grid/media-draft';
 import { isOk, type ApiResponse, type Data } from '@/records/api-response';
 import type { GoodsDoc, GoodsDraft, GoodsInfo } from '@/records/goods';
@@ -10,7 +11,6 @@ import { OneAtATime } from '@/shared/one-at-a-time';
 import { RecordSave } from '@/shared/record-save';
 import { PRICE_FIELDS, type PriceField } from '../prices';
 import type { GoodsLabel, LabelList } from './label-list';
-import { hasNonNumber, numberOf, textOf } from './number-text';
 
 type PriceTexts = Record<PriceField, string>;
 
@@ -65,13 +65,13 @@ export class GoodsForm extends FormDraft<GoodsFields, GoodsInfo> {
     this.begin(stored);
   }
 
-  /** Whether title, description and a picture are there. If not, it says what is missing. */
+  /** Whether title, description and a picture are there, and each price is a number. If not, it says what is missing. */
   hasEssentials(): boolean {
     if (!this.title().trim()) return this.complain('请输入商品标题');
     if (!this.content()) return this.complain('请输入详细描述');
     if (!this.media.pictures().length) return this.complain('请至少上传一张封面图片');
-    const typed = this.shownPrices().map((field) => this.prices[field]());
-    return !hasNonNumber(typed) || this.complain('收费只能填写数字');
+    const isReadable = this.shownPrices().every((field) => !Number.isNaN(numberOf(this.prices[field]())));
+    return isReadable || this.complain('收费只能填写数字');
   }
 
   /** Answers whether the server has taken it. */

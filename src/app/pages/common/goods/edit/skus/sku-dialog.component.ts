@@ -1,6 +1,7 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeCircleOutline } from 'ionicons/icons';
+import { numberOf, textOf } from '@/basics/number-text';
 import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import { Utils } from '@/services/utils/utils';
 import { OneAtATime } from '@/shared/one-at-a-time';
@@ -8,7 +9,6 @@ import { PicturePicker } from '@/shared/picture-picker';
 import { BackDirective } from '@/shared/screen/back.directive';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
-import { hasNonNumber, numberOf, textOf } from '../number-text';
 import type { SkuEntries, Skus } from './skus';
 
 /** The form of one sale item. It edits a copy, so that a change that is given up doesn't look saved. */
@@ -49,16 +49,17 @@ export class SkuDialogComponent {
   protected async save(): Promise<void> {
     await this.saving.run(async () => {
       if (!(await this.picker.settled())) return;
-      if (hasNonNumber([this.price(), this.weight(), this.stock()]))
+      const [price, weight, stock] = [this.price(), this.weight(), this.stock()].map(numberOf);
+      if ([price, weight, stock].some(Number.isNaN))
         return this.utils.showAlert('提示', '价格、重量和库存只能填写数字');
       await this.skus().save({
         ...this.sku(),
         url: this.url(),
         name: this.name().trim(),
         subtitle: this.subtitle().trim(),
-        price: numberOf(this.price()) ?? 0,
-        weight: numberOf(this.weight()),
-        stock: numberOf(this.stock()),
+        price: price ?? 0,
+        weight,
+        stock,
       });
     });
   }

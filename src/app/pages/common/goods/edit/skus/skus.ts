@@ -47,10 +47,13 @@ export class Skus {
     if (!price) return this.utils.showAlert('提示', '请输入单品价格');
     const spuId = await this.form.savedId();
     if (!spuId) return;
+    const sku: SkuDraft = { ...others, url, name, price, spuId, status: '0' };
     // What was sold while the form was open stays sold, unless he has counted anew.
-    const rows = others.id && others.stock === opened?.stock ? await this.read.reload() : undefined;
-    const stock = (rows?.find(({ id }) => id === others.id) ?? others).stock;
-    const sku: SkuDraft = { ...others, stock, url, name, price, spuId, status: '0' };
+    if (sku.id && sku.stock === opened?.stock) {
+      const list = await this.read.reload();
+      if (!list) return;
+      sku.stock = list.find(({ id }) => id === sku.id)?.stock ?? sku.stock;
+    }
     const answer = await record.run(sku, this.api.saveGoodsSku);
     // He is told to look whether it is there.
     if (isSilent(answer)) void this.read.reload();
