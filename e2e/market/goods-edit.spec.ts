@@ -199,6 +199,9 @@ test("a product's sale items are changed, added and deleted at once, but not by 
   await page.getByLabel('单品名称(必填)').fill('半途而废');
   await page.goBack();
   await item(SKUS.notebook.name).click();
+  await page.getByLabel('库存(选填)').fill('10件');
+  await press(page, '保存');
+  await acknowledge(page, '价格、重量和库存只能填写数字');
   await page.getByLabel('库存(选填)').fill('0');
   await press(page, '保存');
   await expect(item(SKUS.notebook.name)).toContainText('库存 0');

@@ -65,7 +65,7 @@ for (const device of ['phone', 'tablet'] as const) {
 
       for (const card of [purchases(page).last(), purchases(page).first()]) {
         await tap(card, '退费');
-        await answerAlert(page, { header: '退费确认' }, '确认');
+        await answerAlert(page, { header: '退费确认', message: '现在可退60元' }, '确认');
         await acknowledge(page, isPhone ? '退费至您余额中心成功,请查实！' : '退费成功');
         await expect(card).toContainText('已退款');
       }

@@ -132,12 +132,13 @@ describe('a refund', () => {
     { days: 16, asked: 0, fen: 55_20 },
     { days: 16, asked: 2, fen: 39_20 },
     { days: 0, asked: 8, fen: 0 },
-  ])('after $days days and $asked questions brings $fen fen, once', async ({ days, asked, fen }) => {
+  ])('after $days days and $asked questions brings $fen fen as announced, once', async ({ days, asked, fen }) => {
     const id = await buy();
     passDays(days);
     const body = { labelCode: LABELS.maths.labelCode, answererLevel: 3 };
     await act(buyer, 'cancel', await ask(body, buyer));
     for (let count = 0; count < asked; count++) await call(buyer, 'POST /velko/questionsQueue/apply', body);
+    expect(await my(buyer)).toMatchObject([{ refundable: fen / 100 }]);
     expect((await refund(id, stranger)).code).toBe(500);
     const answers = await Promise.all(Array.from({ length: 20 }, () => refund(id)));
     expect([answers.filter(({ code }) => code === 200).length, usableFen(buyer)]).toEqual([1, fen]);

@@ -93,7 +93,7 @@ export abstract class MembershipScreen {
   }
 
   protected async refund({ id, refundable }: MemberInfo): Promise<void> {
-    const sum = refundable === undefined ? '' : `已答疑的按笔扣费，现在可退${refundable}元。`;
+    const sum = refundable === undefined ? '' : `套餐内的提问按笔扣费，现在可退${refundable}元。`;
     const isRefunded = await this.confirm.run(this.finance.refundMembership({ id }), {
       header: '退费确认',
       message: `${sum}会员生效15天后，退费将收取一笔手续费，您确认退费吗?`,

@@ -21,10 +21,11 @@ it('offers priced labels at their prices, also those that the user does not hold
   expect(rows.map(({ labelCode, piece }) => `${labelCode}: ${piece.L1}`)).toEqual(['1: 20', '2: 6', '3: 6']);
 });
 
-it('sends a price of 0 as 0, and an empty one as null', () => {
-  const { priceListCfg } = draftOf({ ...NEW_CHANNEL, priceList: [priced('1')] });
+it('sends a price of 0 as 0, and as null what is empty or no number', () => {
+  const row = { ...priced('1'), piece: { L1: '6', L2: '0', L3: '5元' } };
+  const { priceListCfg } = draftOf({ ...NEW_CHANNEL, priceList: [row] });
   expect(JSON.parse(priceListCfg)).toEqual([
-    { ...label('1'), pricePieceJson: { L1: 6, L2: 0, L3: 7.5 }, priceTimeJson: { L1: null, L2: null, L3: null } },
+    { ...label('1'), pricePieceJson: { L1: 6, L2: 0, L3: null }, priceTimeJson: { L1: null, L2: null, L3: null } },
   ]);
 });
 

@@ -1,4 +1,13 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import {
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  type Signal,
+  type WritableSignal,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { alertCircleOutline } from 'ionicons/icons';
@@ -20,6 +29,14 @@ import { OwnBalance } from '../own-balance';
 
 const MAYBE_DONE_TEXT = '提现可能已受理，请先核对交易流水，未受理再重试。';
 
+/** A field that holds what is known, until the user has typed something else. */
+function filledWith(known: Signal<string>): WritableSignal<string> {
+  return linkedSignal<string, string>({
+    source: known,
+    computation: (now, before) => (before && before.value !== before.source ? before.value : now),
+  });
+}
+
 /** Has usable money paid out to the user's Alipay account. */
 @Component({
   selector: 'app-cashout',
@@ -38,11 +55,11 @@ export default class CashoutPage {
   readonly data = input<{ userId?: string }>({});
 
   protected readonly amount = signal('0');
-  protected readonly accNo = signal('');
-  protected readonly accNo2 = signal('');
-  protected readonly accName = signal('');
-  /** What this page has written into them. Whatever else stands there is the user's. */
-  private filled = ['', '', ''];
+  private readonly boundNo = computed(() => this.wallet.value()?.bindingNo ?? '');
+  private readonly boundName = computed(() => this.wallet.value()?.bindingName ?? '');
+  protected readonly accNo = filledWith(this.boundNo);
+  protected readonly accNo2 = filledWith(this.boundNo);
+  protected readonly accName = filledWith(this.boundName);
 
   protected readonly usable = computed(() => this.wallet.value()?.usable);
   protected readonly quickAmounts = computed(() => [
@@ -53,7 +70,7 @@ export default class CashoutPage {
   protected readonly noticeIcon = alertCircleOutline;
 
   constructor() {
-    onScreen({ shown: () => this.fillIn(), engages: () => true });
+    onScreen({ shown: () => this.load(), engages: () => true });
   }
 
   protected async cashoutReq(): Promise<void> {
@@ -86,15 +103,8 @@ export default class CashoutPage {
     return isDebited(amount, before, this.usable()) ? { code: 200 } : undefined;
   }
 
-  private async fillIn(): Promise<void> {
-    const figures = await this.wallet.reload();
-    if (!figures) return;
-    const fields = [this.accNo, this.accNo2, this.accName];
-    if (fields.every((field, index) => field() === this.filled[index])) {
-      const [accNo, accName] = [figures.bindingNo ?? '', figures.bindingName ?? ''];
-      this.filled = [accNo, accNo, accName];
-      fields.forEach((field, index) => field.set(this.filled[index]));
-    }
+  private async load(): Promise<void> {
+    if (!(await this.wallet.reload())) return;
     const silent = await this.wish.look();
     if (silent && isOk(silent)) this.amount.set('0');
   }

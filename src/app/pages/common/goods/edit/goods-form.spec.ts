@@ -36,6 +36,7 @@ describe('GoodsForm', () => {
 
   it.each<[Partial<GoodsInfo>, string]>([
     [{ title: ' ' }, '请输入商品标题'],
+    [{ priceOne: '5元' as never }, '收费只能填写数字'],
     [{ labelCode: '' }, '未指明场景标签'],
     [{ kinds: 'P' }, '请至少添加一个销售价格'],
   ])('refuses to publish %o', async (fields, message) => {
