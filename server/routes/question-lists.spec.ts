@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { Page } from '@/records/api-response';
 import { MISSED_TEXT, type ListedQuestion, type QuestionQueueItem } from '@/records/question';
+import { addFreeTries } from '../data/money/wallets';
 import {
   OK,
   act,
@@ -62,6 +63,14 @@ describe("one's own questions", () => {
     const { rows } = await list(chen, 'answerer', { orderByColumn: 'state,create_time ' });
     expect(rows.slice(0, 2).map(({ id }) => id)).toEqual([TASKS.held.id, TASKS.answered.id]);
     expect(rows.slice(2)).toEqual((await list(chen, 'answerer', { state: '4' })).rows);
+  });
+
+  it('name no price to who asked with a free try, but to her teacher what it brings him', async () => {
+    addFreeTries(pupil, 1);
+    const id = await apply();
+    await queue(chen, 'grab', id);
+    const lists = [await list(pupil, 'asker'), await list(chen, 'answerer')];
+    expect(lists.map(({ rows }) => rows.find((row) => row.id === id)?.money)).toEqual([0, 2]);
   });
 
   it('are flagged where the caller has something to read', async () => {
