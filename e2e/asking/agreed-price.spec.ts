@@ -1,11 +1,13 @@
 import type { Data } from '@/records/api-response';
 import type { ChannelInfo } from '@/records/channel';
+import type { MemberInfo } from '@/records/membership';
 import { LABELS } from '../../server/seeds/catalogue';
 import { CHANNELS } from '../../server/seeds/channel-table';
 import { GOODS } from '../../server/seeds/goods-table';
 import { addPhoto, askButton, askSheet, openAskSheet, posted, tapInSheet, walletOf } from '../support/asking';
 import { PEOPLE, expect, expectToast, test, topModal } from '../support/fixtures';
 import { detailOf, storedGoods } from '../support/goods-detail';
+import { control } from '../support/media-workbench';
 import { payInSimulation } from '../support/payment';
 import { button, press } from '../support/screen';
 
@@ -74,6 +76,23 @@ test('a promised free try that has gone on another device takes no money instead
 
   await posted(page);
   expect(await walletOf(server, pupil)).toMatchObject({ frozen: before.frozen + 2 });
+});
+
+test('a photograph for a signed teacher takes nothing once the membership is over', async ({ user, server }) => {
+  const { pupil, secondTeacher } = PEOPLE;
+  const storage = { currentLabelCode: LABELS.english.labelCode };
+  const page = await user(pupil, { path: '/#/phone/questions', storage, permissions: ['camera'] });
+  const teacher = page.locator('[app-face]:visible', { hasText: secondTeacher.name });
+  await teacher.click();
+  const { data: held } = await server.ok<Data<MemberInfo[]>>(pupil.id, 'GET /velko/member/my?state=1');
+  await server.ok(pupil.id, 'POST /velko/member/refund', { id: held[0].id });
+  const before = await walletOf(server, pupil);
+
+  await press(page, '拍照提问');
+  await page.locator('app-camera').getByRole('button', { name: '拍照' }).click();
+  await Promise.all([expectToast(page, '价格已变化，请确认后重新提问'), control(page, '裁剪').click()]);
+  await expect(teacher).toHaveCount(0);
+  expect(await walletOf(server, pupil)).toEqual(before);
 });
 
 test('who has free tries but no money for a minute tops up above her question, and asks it then', async ({
