@@ -2,7 +2,9 @@ import { mkdirSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
+import { noteOldFilms } from './data/goods/demands';
 import { adoptOldSums } from './data/money/wallets';
+import { holdOpenLabels } from './data/questions/held-labels';
 import { createFileServer } from './files/file-server';
 import { emptyStorage, openStorage } from './files/storage';
 import { addStandIns } from './data/users';
@@ -31,6 +33,8 @@ async function start(): Promise<void> {
   seedIfEmpty();
   adoptOldSums();
   addStandIns();
+  holdOpenLabels();
+  noteOldFilms();
   stopWatching = startWatching();
 
   const web = createServer(getRequestListener(createSite(settings.appDir).fetch));

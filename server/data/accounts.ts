@@ -2,23 +2,20 @@ import { randomInt, randomUUID } from 'node:crypto';
 import type { LoginResult } from '@/records/user';
 import { hashOf } from '../frame/hash';
 import { refuse } from '../frame/operation';
-import { Kind, forgetUser, renameUser, type Stored } from '../frame/store';
-import { bindings } from './bindings';
+import { Kind, forgetUser, recordsNaming, renameUser, type Stored } from '../frame/store';
 import { channelsOwnedBy } from './channels/channels';
-import { rowsOf } from './channels/members';
 import { handOverDemands } from './goods/demands';
 import { deleteGoods, goodsOwnedBy } from './goods/goods';
 import { handOverGoods, returnFixedPrices } from './goods/leaving';
 import { takeBackMarks } from './goods/marks';
-import { answerers } from './identities';
-import { ofUser, statementOf, sumsOf, transfer, usable } from './money/ledger';
+import { identitiesHeldBy } from './identities';
+import { ofUser, sumsOf, transfer, usable } from './money/ledger';
 import { heldBy } from './money/memberships';
 import { cancelUnpaidOrders } from './orders/buying';
 import { boughtBy, forgetAddresses } from './orders/orders';
 import { isPriceOnTheWay } from './orders/price';
 import { awaitsDevices, cancelContract, contractsOf } from './pairing/contracts';
 import { awaitsPay } from './questions/billing';
-import { ownQuestions } from './questions/questions';
 import { endAllSessions, startSession } from './login/sessions';
 import { loginResult, users, type User } from './users';
 import { wallets } from './money/wallets';
@@ -26,6 +23,9 @@ import { wallets } from './money/wallets';
 const WELCOME_TRIES = 3;
 /** The hashes of numbers whose account was given up, for the free tries come once for each number. */
 const formerNumbers = new Kind<Stored>('formerNumber');
+
+/** The kinds of the records that a first login leaves, and the choices that the app asks for after it. */
+const BEGINNINGS = 'session wallet password keptAnswer resting asker answerer defaultScene fileUsage'.split(' ');
 
 /** Without look-alikes, and without "P" and "G", which a form may put before a code. */
 const SPREAD_CHARACTERS = '23456789ABCDEFHJKMNQRSTUVWXYZ';
@@ -68,7 +68,7 @@ export function findReferrer(sent: string): Readonly<User> | undefined {
 /** A free number becomes the account's id. If the number has an account already, the money moves there. */
 export function bindMobile(userId: string, mobile: string): void {
   if (userId === mobile) return;
-  // Whoever tries her new number first has opened an account with it, which is no reason to lose her own.
+  // Whoever has tried her new number first has opened an account with it, and would be left with that.
   if (users.get(mobile) && isUntouched(mobile)) {
     endAllSessions(mobile);
     forgetUser(mobile);
@@ -108,14 +108,11 @@ export function closeAccount(userId: string): void {
   forgetUser(userId);
 }
 
-/** Whether nothing but a login has ever happened there: no money, question, proof or family hangs on it. */
-function isUntouched(id: string): boolean {
-  const deeds = [statementOf(ofUser(id)), ownQuestions(id), contractsOf(id), boughtBy(id), goodsOwnedBy(id)];
-  const channels = [channelsOwnedBy(id), rowsOf({ userId: id })];
-  const isFamily = bindings.find(({ userId, partnerId }) => [userId, partnerId].includes(id));
-  const isTeacher = answerers.find(({ userId, state }) => userId === id && state !== '0');
-  const hasInvited = users.find(({ referrerId }) => referrerId === id);
-  return [...deeds, ...channels].every(({ length }) => !length) && !isFamily && !isTeacher && !hasInvited;
+/** Whether nothing has happened there since the first login: whoever opened it has only chosen how to begin. */
+function isUntouched(userId: string): boolean {
+  const isBeginning = ([kind, id]: [string, string]) => BEGINNINGS.includes(kind) || (kind === 'user' && id === userId);
+  const hasProof = identitiesHeldBy(userId).some(({ state, pictures }) => state !== '0' || pictures.length);
+  return recordsNaming(userId).every(isBeginning) && !hasProof;
 }
 
 function noteFormerNumber(id: string): void {

@@ -79,6 +79,17 @@ export function follow(userId: string, labelCode: string): void {
   if (!askerOf(userId, labelCode)) askers.add({ userId, labelCode: requireLabel(labelCode).id });
 }
 
+export function identitiesHeldBy(userId: string): Readonly<Answerer>[] {
+  return answerers.filter((identity) => identity.userId === userId);
+}
+
+/** Gives the user an identity on a label, unless they have one. Who answers for charity does so there too. */
+export function enrol(userId: string, labelCode: string): void {
+  if (answererOf(userId, labelCode)) return;
+  const free = identitiesHeldBy(userId).some((identity) => identity.free === 'y') ? 'y' : 'n';
+  answerers.add({ ...newAnswerer(userId, labelCode), free });
+}
+
 /** An identity as it starts: new, and without proof. */
 export function newAnswerer(userId: string, labelCode: string): Fresh<Answerer> {
   return { userId, labelCode, state: '0', level: 0, free: 'n', pictures: [], auditMind: '', goodjobs: 0, badjobs: 0 };

@@ -28,7 +28,7 @@ interface KindOptions<T> {
   isClosed?: (record: Readonly<T>) => boolean;
 }
 
-type AnyKind = Pick<Kind<Stored>, 'unload' | 'replaceUser'>;
+type AnyKind = Pick<Kind<Stored>, 'unload' | 'naming' | 'replaceUser'>;
 
 interface Transaction {
   /** Each takes one write back in memory, as the database does by itself. */
@@ -116,6 +116,11 @@ function runEffect(effect: () => void): void {
 export function afterCommit(effect: () => void): void {
   if (transaction) transaction.effects.push(effect);
   else effect();
+}
+
+/** All records in which a user has any part, each as its kind and id. */
+export function recordsNaming(userId: string): [kind: string, id: string][] {
+  return kinds.flatMap((kind) => kind.naming(userId));
 }
 
 /** Gives all records of a user to another id. */
@@ -214,6 +219,17 @@ export class Kind<T extends Stored> {
   unload(): void {
     this.loaded = undefined;
     this.indexes.clear();
+  }
+
+  /** For the store alone: see `recordsNaming`. */
+  naming(userId: string): [kind: string, id: string][] {
+    const { owners = [], parties = [], nestedParties } = this.options;
+    const isNamed = (record: T) => {
+      const names = new Set<unknown>([...owners, ...parties].map((field) => record[field]));
+      nestedParties?.(record, (id) => (names.add(id), id));
+      return names.has(userId);
+    };
+    return this.filter(isNamed).map(({ id }) => [this.name, id]);
   }
 
   /** For the store alone: see `renameUser` and `forgetUser`. */

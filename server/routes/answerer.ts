@@ -1,9 +1,17 @@
 import type { Maybe } from '@/basics/values';
 import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures, type UserAnswerer } from '@/records/answerer';
 import type { Data, Page } from '@/records/api-response';
-import { answererOf, answererRow, answerers, newAnswerer, startReview, type Answerer } from '../data/identities';
+import {
+  answererOf,
+  answererRow,
+  answerers,
+  enrol,
+  identitiesHeldBy,
+  startReview,
+  type Answerer,
+} from '../data/identities';
 import { requireLabel } from '../data/labels';
-import { ownQuestions } from '../data/questions/questions';
+import { requireFinished } from '../data/questions/held-labels';
 import { signings } from '../data/signings';
 import { requireUser } from '../data/users';
 import { uploadedFile } from '../files/storage';
@@ -14,7 +22,9 @@ import { page } from '../frame/paging';
 const NOT_MINE = '没有这项认证';
 
 export const answerer: Routes = {
-  'GET /velko/userAnswerer/my': ({ userId }): Data<UserAnswerer[]> => ({ data: heldBy(userId).map(answererRow) }),
+  'GET /velko/userAnswerer/my': ({ userId }): Data<UserAnswerer[]> => ({
+    data: identitiesHeldBy(userId).map(answererRow),
+  }),
   'POST /velko/userAnswerer/loadInfo': ({ userId, body }): Data<Maybe<UserAnswerer>> => {
     const found = answererOf(text(body['userId']), text(body['labelCode']));
     return { data: found && (found.state === '2' || found.userId === userId) ? answererRow(found) : null };
@@ -29,18 +39,10 @@ export const answerer: Routes = {
     return page(rows, query);
   },
 
-  'POST /velko/userAnswerer': ({ userId, body }): void => {
-    const labelCode = requireLabel(text(body['labelCode'])).id;
-    const free = heldBy(userId).some((identity) => identity.free === 'y') ? 'y' : 'n';
-    if (!answererOf(userId, labelCode)) answerers.add({ ...newAnswerer(userId, labelCode), free });
-  },
+  'POST /velko/userAnswerer': ({ userId, body }): void => enrol(userId, requireLabel(text(body['labelCode'])).id),
   'POST /velko/userAnswerer/delete': ({ userId, body }): void => {
     const { id, labelCode } = answererOf(userId, text(body['labelCode'])) ?? refuse(NOT_MINE);
-    // His lists go by the labels that he holds.
-    if (
-      ownQuestions(userId).some((own) => own.answererId === userId && own.labelCode === labelCode && own.state === '1')
-    )
-      refuse('该标签下还有未完成的答疑');
+    requireFinished('answererId', userId, labelCode);
     answerers.remove(id);
   },
   'POST /velko/userAnswerer/updateCert': ({ userId, body }): void => {
@@ -60,15 +62,11 @@ export const answerer: Routes = {
   },
   'POST /velko/userAnswerer/agreeFree': ({ userId, body }): void => {
     const free = charityFlag(body);
-    const identities = heldBy(userId).filter(({ id }) => matches(body['id'], id));
+    const identities = identitiesHeldBy(userId).filter(({ id }) => matches(body['id'], id));
     if (!identities.length) refuse(filter(body['id']) ? NOT_MINE : '请先选择答疑标签');
     identities.forEach(({ id }) => answerers.update(id, { free }));
   },
 };
-
-function heldBy(userId: string): Readonly<Answerer>[] {
-  return answerers.filter((identity) => identity.userId === userId);
-}
 
 /** An identity of the user whose proof may still change. */
 function uncertified(userId: string, id: string): Readonly<Answerer> {

@@ -2,7 +2,7 @@ import type { Data } from '@/records/api-response';
 import type { UserAsker } from '@/records/asker';
 import { askerRow, askers, follow } from '../data/identities';
 import { coveringPurchase } from '../data/money/memberships';
-import { ownQuestions } from '../data/questions/questions';
+import { requireFinished } from '../data/questions/held-labels';
 import { text } from '../frame/fields';
 import { refuse, type Routes } from '../frame/operation';
 
@@ -17,12 +17,7 @@ export const asker: Routes = {
     const identity = askers.get(params['id']);
     if (identity?.userId !== userId) refuse('没有关注这个标签');
     if (coveringPurchase(userId, identity.labelCode)) refuse('已购项目 不能取消');
-    if (
-      ownQuestions(userId).some(
-        (own) => own.askerId === userId && own.labelCode === identity.labelCode && ['0', '1', '2'].includes(own.state),
-      )
-    )
-      refuse('该标签下还有未结束的提问');
+    requireFinished('askerId', userId, identity.labelCode);
     askers.remove(identity.id);
   },
 };

@@ -1,6 +1,6 @@
 import type { Page } from '@/records/api-response';
 import type { GoodsInfo } from '@/records/goods';
-import { demandsOf } from '../data/goods/demands';
+import { hasBought } from '../data/goods/goods-access';
 import { allGoods, goodsInfo, goodsOwnedBy, isPublic, requireGoods, type Goods } from '../data/goods/goods';
 import { marksOf, type MarkKind } from '../data/goods/marks';
 import { rosterOf } from '../data/rosters';
@@ -38,13 +38,13 @@ function publicOf(isWanted: (ownerId: string) => boolean): Readonly<Goods>[] {
   return allGoods.filter((goods) => isPublic(goods) && isWanted(goods.ownerId));
 }
 
-/** Ordered by when the mark was set, the latest first. Who has paid for all questions still finds a deleted goods here. */
+/** Ordered by when the mark was set, the latest first. Whoever has bought there still finds a deleted goods here. */
 function marked(kind: MarkKind): Operation<Page<GoodsInfo>> {
   return ({ userId, body }) => {
     const isWanted = sentFilter(body);
     const listed = marksOf(userId, kind)
       .map(({ goodsId, createTime }) => ({ createTime, goods: requireGoods(goodsId) }))
-      .filter(({ goods }) => (isPublic(goods) || demandsOf(userId, goods.id).length > 0) && isWanted(goods));
+      .filter(({ goods }) => (isPublic(goods) || hasBought(userId, goods.id)) && isWanted(goods));
     const { rows, total } = page(listed, body);
     return { rows: rows.map(({ goods }) => goodsInfo(goods)), total };
   };

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { GoodsMark, GoodsSku, GoodsStaff } from '@/records/goods';
 import { GONE_TEXT, allGoods } from '../data/goods/goods';
+import { demands, demandsOf, noteOldFilms } from '../data/goods/demands';
 import { staffOf } from '../data/goods/staff';
 import { DRAFT, OK, listedIds, paidFor, publish, seek, send } from '../data/goods/testing';
 import { answerers, newAnswerer } from '../data/identities';
@@ -200,6 +201,32 @@ it('takes a deleted goods off sale and off all lists but the marks of its buyers
   expect(answers.map(({ msg }) => msg)).toEqual([OK, OK, OK, GONE_TEXT]);
   expect((await send(pupil, 'payFixed', { id })).msg).toBe(GONE_TEXT);
   expect((await send(chen, 'save', { ...DRAFT, id })).msg).toBe(GONE_TEXT);
+});
+
+it('leaves a film that its owner takes out with those who have paid for it, and with nobody else', async () => {
+  const { data: goods } = await seek(chen, service.id);
+  setUsableFen(otherPupil, 98_00);
+  await send(otherPupil, 'payFixed', { id: goods.id });
+  // He would take it for one that is still there, and publish it again.
+  for (const userId of [pupil, he, chen]) await send(userId, 'payPlay', { id: goods.id });
+  // As an older data folder has it.
+  demands.update(demandsOf(he, goods.id)[0].id, { videoUrl: undefined });
+  noteOldFilms();
+  const filmsAfter = async (videoUrl: string) => {
+    await send(chen, 'save', { ...goods, videoUrl });
+    const answers = await Promise.all([pupil, he, otherPupil, poor, chen].map((userId) => seek(userId, goods.id)));
+    return answers.map(({ data }) => data.videoUrl);
+  };
+  const other = 'https://files.test/other.mp4';
+  expect(await filmsAfter(other)).toEqual(Array(5).fill(other));
+  expect(await filmsAfter('')).toEqual([goods.videoUrl, goods.videoUrl, '', '', '']);
+});
+
+it('keeps a deleted product in the marks of who has ordered it', async () => {
+  for (const userId of [pupil, otherPupil]) await send(userId, 'favorite', { goodsId: product.id, kinds: 'ADD' });
+  await send(chen, 'delete', { id: product.id });
+  const isListed = async (userId: string) => (await listedIds(userId, 'myFavorites')).includes(product.id);
+  expect([await isListed(pupil), await isListed(otherPupil)]).toEqual([true, false]);
 });
 
 describe('a teacher with a goods, a purchase, a like and a place among the staff', () => {

@@ -4,7 +4,7 @@ import type { Data } from '@/records/api-response';
 import type { GoodsDemand, GoodsDoc, GoodsInfo, GoodsMark, GoodsSku, GoodsStaff } from '@/records/goods';
 import { requireReadable } from '../data/goods/goods-access';
 import { hasAppraised } from '../data/goods/appraisals';
-import { demandsOf, keepFilm, payDemand } from '../data/goods/demands';
+import { demandsOf, filmFor, payDemand } from '../data/goods/demands';
 import { allGoods, deleteGoods, goodsInfo, requireOwn, requireUndeleted, saveGoods } from '../data/goods/goods';
 import type { Written } from '../data/goods/goods';
 import { marksOf, setMark, type MarkKind } from '../data/goods/marks';
@@ -26,16 +26,12 @@ const PRICE_TEXT = '价格不能为负数，最多两位小数';
 export const goods: Routes = {
   'POST /velko/goods/seek': ({ userId, body }): Data<GoodsInfo> => {
     const goods = requireReadable(text(body['id']), userId);
-    const videoUrl =
-      goods.videoUrl || (demandsOf(userId, goods.id).find((demand) => demand.kinds === 'PLAY')?.videoUrl ?? '');
-    return { data: { ...goodsInfo(goods), videoUrl, appraiseFlag: hasAppraised(userId, goods.id) } };
+    const own = { videoUrl: filmFor(userId, goods), appraiseFlag: hasAppraised(userId, goods.id) };
+    return { data: { ...goodsInfo(goods), ...own } };
   },
-  'POST /velko/goods/save': taking(MAX_GOODS_BYTES, ({ userId, body }): Data<string> => {
-    const former = allGoods.get(text(body['id']))?.videoUrl;
-    const { id, videoUrl } = saveGoods(userId, text(body['id']), writtenOf(body));
-    if (former && former !== videoUrl) keepFilm(id, former);
-    return { data: id };
-  }),
+  'POST /velko/goods/save': taking(MAX_GOODS_BYTES, ({ userId, body }): Data<string> => ({
+    data: saveGoods(userId, text(body['id']), writtenOf(body)).id,
+  })),
   'POST /velko/goods/delete': ({ userId, body }): void => deleteGoods(requireOwn(text(body['id']), userId)),
 
   'POST /velko/goodsDemand/seek': ({ userId, body }): Data<GoodsDemand[]> => ({

@@ -10,10 +10,12 @@ import { act, apply, ask, cancelTask, complete, evaluate, postTask, queue, read 
 import { REPLY, bar, codesOf, meetIn, online, pass, useStillClock, watchPurse } from '../data/questions/testing';
 import { chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
 import { addFreeTries, wallets } from '../data/money/wallets';
+import { noticesOf } from '../data/notices';
 import { FORMER_USER } from '../frame/store';
 import { settings } from '../frame/settings';
-import { DAY, MINUTE } from '../frame/time';
+import { DAY, HOUR, MINUTE } from '../frame/time';
 import { LABELS } from '../seeds/catalogue';
+import { GOODS } from '../seeds/goods-table';
 import { TASKS } from '../seeds/task-table';
 import { UPLOADED, call, setUsableFen, useSeededServer } from '../testing';
 
@@ -96,6 +98,48 @@ describe('publishing a live question', () => {
     const id = await ask(body);
     await prepare(id);
     expect([(await queue(userId, 'joinQueue', id)).code, (await read(pupil, id)).data.kinds]).toEqual([500, '0']);
+  });
+});
+
+describe('a search that her phone has slept through', () => {
+  const photo = { imgUrl: UPLOADED };
+
+  it.each<[string, object, string]>([
+    ['a photograph', photo, '0'],
+    ['words alone', {}, '-1'],
+    ['minutes', { ...photo, batch: '1' }, '-1'],
+    ['a service', { ...photo, channelCode: `CW${GOODS.service.id}` }, '-1'],
+  ])('leaves only what can become a task: %s', async (_, body, state) => {
+    const id = await ask(body);
+    pass(15 * MINUTE);
+    expect((await read(pupil, id)).data.state).toBe(state);
+  });
+
+  it('ends in a task once she wakes, paid once, and in nobody’s lesson before', async () => {
+    const teacher = online(chen);
+    const [change, id] = [watchPurse(pupil), await ask(photo)];
+    pass(20 * MINUTE);
+    const late = online(su);
+    expect([(await act(chen, 'grab', id)).code, (await act(su, 'grab', id)).code]).toEqual([500, 500]);
+    expect((await queue(pupil, 'joinQueue', id)).code).toBe(200);
+    pass(DAY);
+    expect([idsOf(await list(he, 'find', maths)).includes(id), change()]).toEqual([true, [-200, 200, 0]]);
+    expect([teacher.codes(), late.codes()]).toEqual(['12', '']);
+  });
+
+  it.each<[string, string, number, (id: string) => unknown]>([
+    ['at once when she calls it off', '-2', 0, (id) => act(pupil, 'cancel', id)],
+    ['after an hour, and she is told', '-1', 1, () => pass(HOUR)],
+  ])('gives the money back %s', async (_, state, count, end) => {
+    const [change, id] = [watchPurse(pupil), await ask(photo)];
+    const noticeCount = noticesOf(pupil).length;
+    pass(15 * MINUTE);
+    pass(HOUR - 1);
+    expect(change()).toEqual([-200, 200, 0]);
+    await end(id);
+    pass(DAY);
+    expect([(await read(pupil, id)).data.state, change()]).toEqual([state, [0, 0, 0]]);
+    expect(noticesOf(pupil).length - noticeCount).toBe(count);
   });
 });
 

@@ -1,8 +1,12 @@
-import { describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { LoginResult, UserProfileInfo } from '@/records/user';
 import { addressesOf } from '../data/addresses';
+import { bindings } from '../data/bindings';
+import { channels } from '../data/channels/channels';
 import { dissolveChannelsOf } from '../data/channels/testing';
+import { demands } from '../data/goods/demands';
+import { answerers, newAnswerer } from '../data/identities';
 import { refundPurchase } from '../data/money/membership-sales';
 import { heldBy } from '../data/money/memberships';
 import { walletOf } from '../data/money/wallets';
@@ -11,15 +15,17 @@ import { settle } from '../data/questions/settlement';
 import { orders } from '../data/orders/orders';
 import { isPriceOnTheWay, payBack } from '../data/orders/price';
 import { complaints } from '../data/reports';
+import { rosterEntries } from '../data/rosters';
 import { startSession, userOfToken } from '../data/login/sessions';
 import { users } from '../data/users';
 import { stateOf } from '../push/presence';
 import { requireRinging, startRinging } from '../push/ringing';
 import { connectDevice } from '../push/testing';
 import { LABELS } from '../seeds/catalogue';
+import { GOODS } from '../seeds/goods-table';
 import { PEOPLE } from '../seeds/people';
 import { FORMER_USER, Kind, type Stored } from '../frame/store';
-import { call, smsCodeFor, setUsableFen, usableFen, useSeededServer } from '../testing';
+import { UPLOADED, call, smsCodeFor, setUsableFen, usableFen, useSeededServer } from '../testing';
 
 useSeededServer();
 
@@ -69,6 +75,44 @@ describe('binding a number', () => {
     const answer = await bind(wechatTeacher.id, pupil.id);
     expect([userOfToken(answer.token), answer.userType]).toEqual([pupil.id, 'STU']);
     expect([usableFen(pupil.id), usableFen(wechatTeacher.id)]).toEqual([sum, 0]);
+  });
+
+  describe('that she has logged in with once before', () => {
+    const number = '13900001234';
+    const { labelCode } = LABELS.maths;
+    let firstLogin = '';
+
+    beforeEach(async () => {
+      const login = { mobile: number, code: smsCodeFor(number) };
+      firstLogin = (await call<Data<LoginResult>>(null, 'POST /velko/login/mobile', login)).data.token!;
+    });
+
+    it('keeps her account, and not the bare one with its first choices', async () => {
+      const fen = usableFen(wechatTeacher.id);
+      for (const route of ['POST /velko/userAsker', 'POST /velko/userAnswerer'] as const)
+        await call(number, route, { labelCode, requestId: '1' });
+      await call(number, 'POST /velko/user/updateName', { name: '新名字', bewrite: '' });
+      await call(number, 'POST /velko/user/updateState', { state: '3' });
+      const { userName, token } = await bind(wechatTeacher.id, number);
+      expect([userName, usableFen(number), users.get(wechatTeacher.id)]).toEqual([wechatTeacher.name, fen, undefined]);
+      expect([firstLogin, token].map(userOfToken)).toEqual([undefined, number]);
+    });
+
+    it.each<[string, () => unknown]>([
+      ['has money', () => setUsableFen(number, 1)],
+      ['has bought something', () => demands.add({ userId: number, goodsId: GOODS.service.id, kinds: 'PLAY' })],
+      ['has asked', () => call(number, 'POST /velko/questions/ask', LABELS.charity)],
+      ['has sent proof', () => answerers.add({ ...newAnswerer(number, labelCode), pictures: [UPLOADED] })],
+      ['has invited somebody', () => users.update(pupil.id, { referrerId: number })],
+      ['has bound a child', () => bindings.add({ userId: number, partnerId: pupil.id })],
+      ['has a channel', () => channels.add({ ...channels.all()[0], id: 'own', userId: number })],
+      ['is followed', () => rosterEntries.add({ userId: pupil.id, partnerId: number, list: 'follow' })],
+    ])('moves the money there if that account %s', async (_, live) => {
+      await live();
+      const { name } = users.get(number)!;
+      expect((await bind(wechatTeacher.id, number)).userName).toBe(name);
+      expect(userOfToken(firstLogin)).toBe(number);
+    });
   });
 
   it('moves nothing for the own number or a wrong code', async () => {

@@ -4,13 +4,14 @@ import type { QuestionInfo, QuestionQueueItem } from '@/records/question';
 import { MINUTE } from '../../frame/time';
 import { LABELS } from '../../seeds/catalogue';
 import { CHANNEL_QUESTIONS } from '../../seeds/channel-table';
-import { call, setUsableFen, usableFen, useSeededServer } from '../../testing';
+import { UPLOADED, call, setUsableFen, usableFen, useSeededServer } from '../../testing';
 import { bindings } from '../bindings';
 import { ofChannel, sumsOf } from '../money/ledger';
 import { obstacleTo, ownTrade, payTrade } from '../money/payments';
 import { act, apply, ask, codesOf, complete, evaluate, post, postTask, queue, read } from '../questions/testing';
 import { chen, he, online, otherPupil, pass, poor, pupil, reward, su } from '../questions/testing';
 import { settleSeededAnswer, useRooms, useStillClock, watchPurse } from '../questions/testing';
+import { noticesOf } from '../notices';
 import { addFreeTries } from '../money/wallets';
 import { dissolution, edit, evening, geometry, member, priceCfg, searchMembers } from './testing';
 
@@ -205,6 +206,20 @@ describe('the balance', () => {
     payTrade(late, 'alipay');
     expect([eveningSums(), earned()[0], (await searchMembers(poor, 'Asker')).total]).toEqual([[0, 0], 330_00, 0]);
     expect([(await post(poor, inEvening)).msg, (await deposit(evening)).msg]).toEqual(Array(2).fill('频道不存在'));
+  });
+
+  it('is not held by what nobody takes, once no search runs any more', async () => {
+    setUsableFen(poor, 5_00);
+    const [earned, own] = [watchPurse(su), watchPurse(poor)];
+    const ids = [await apply(inEvening, poor), await ask({ ...inEvening, imgUrl: UPLOADED }, poor)];
+    await reward(poor, ids[0], 5);
+    const noticeCount = noticesOf(poor).length;
+    expect((await dissolution(su, evening)).msg).toBe('频道还有未结束的提问');
+    pass(15 * MINUTE);
+    expect((await dissolution(su, evening)).msg).toBe(OK);
+    const states = ids.map(async (id) => (await read(poor, id)).data.state);
+    expect([await Promise.all(states), earned()[0], own()]).toEqual([['-1', '-1'], 300_00, [0, 0, 0]]);
+    expect(noticesOf(poor).length - noticeCount).toBe(2);
   });
 
   it('keeps its owner from logging off, and takes no money once he has gone', async () => {

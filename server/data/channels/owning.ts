@@ -34,10 +34,9 @@ export function setPrices(channelCode: string, prices: PriceRow[]): void {
 export function dissolve(channelCode: string, userId: string): void {
   const { name } = requireOwned(channelCode, userId);
   const asked = questionsOf(channelCode);
-  // A live search ends by itself within minutes.
-  if (asked.some((one) => ['1', '2', '3'].includes(one.state) || (one.state === '0' && isOffered(one.id))))
-    refuse('频道还有未结束的提问');
-  // Nobody may answer these any more, and their askers may never come back to call them off.
+  // A search for somebody to answer live ends by itself within minutes.
+  if (asked.some(({ id, state }) => ['1', '2', '3'].includes(state) || isOffered(id))) refuse('频道还有未结束的提问');
+  // Nobody could take these any more, and their askers may never come back to call them off.
   for (const { id, askerId } of asked.filter(({ state }) => state === '0')) {
     abandon(id, '-1');
     tellNews(askerId, '频道', `频道“${name}”已解散，您的提问已退回`, '您可以在其他频道重新提问。');

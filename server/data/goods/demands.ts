@@ -1,8 +1,8 @@
 import type { GoodsDemand } from '@/records/goods';
 import { refuse } from '../../frame/operation';
-import { Kind, type Stored } from '../../frame/store';
+import { Kind, atomic, type Stored } from '../../frame/store';
 import { ofUser, transfer, usable } from '../money/ledger';
-import { requireOnSale } from './goods';
+import { requireGoods, requireOnSale, type Goods } from './goods';
 
 /** Says that a user has paid for the whole video of a service, or its fixed price. */
 interface Demand extends Stored, GoodsDemand {
@@ -10,7 +10,7 @@ interface Demand extends Stored, GoodsDemand {
   goodsId: string;
   /** What it has cost. Older data folders don't say. */
   fen?: number;
-  /** The film as it was when it was paid. */
+  /** The film that was paid for, which its goods may lose. */
   videoUrl?: string;
 }
 
@@ -43,13 +43,19 @@ export function payDemand(wanted: Wanted, agreedFen?: number): void {
   if (prices[price] !== (agreedFen ?? prices[price])) refuse(CHANGED_GOODS_TEXT);
   const [from, to] = [usable(ofUser(wanted.userId)), usable(ofUser(ownerId))];
   transfer({ from, to, fen: prices[price], title: `${title}（${name}）`, purpose: 'earning' });
-  demands.add({ ...wanted, fen: prices[price] });
+  demands.add({ ...wanted, fen: prices[price], ...(price === 'play' && { videoUrl }) });
 }
 
-/** Who has paid for a film keeps it when the goods gets another one, or none. */
-export function keepFilm(goodsId: string, videoUrl: string): void {
-  for (const { id, kinds, videoUrl: kept } of [...demandsFor(goodsId)])
-    if (kinds === 'PLAY' && !kept) demands.update(id, { videoUrl });
+/** The film that a user finds at a goods. Who has paid for one that its owner has taken out keeps it. */
+export function filmFor(userId: string, { id, ownerId, videoUrl }: Goods): string {
+  if (videoUrl || ownerId === userId) return videoUrl;
+  return demandsOf(userId, id).find(({ kinds }) => kinds === 'PLAY')?.videoUrl ?? '';
+}
+
+/** Notes the films of an older data folder with the payments for them, once. */
+export function noteOldFilms(): void {
+  const unnoted = demands.filter(({ kinds, videoUrl }) => kinds === 'PLAY' && videoUrl === undefined);
+  atomic(() => unnoted.forEach(({ id, goodsId }) => demands.update(id, { videoUrl: requireGoods(goodsId).videoUrl })));
 }
 
 /** What an account has paid for goes with its money to the account that it is merged into. */

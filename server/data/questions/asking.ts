@@ -6,10 +6,10 @@ import { timeText } from '../../frame/time';
 import { tell, tellAsker } from '../../push/solve-news';
 import { withdrawOffers } from './dispatch';
 import { askedGoods, decidedBy } from '../goods/asked';
-import { follow } from '../identities';
 import { placeOf, requireLabel } from '../labels';
-import { changeQuestion, isLesson, isPurchase, questions, requireQuestion, type Question } from './questions';
+import { changeQuestion, isLesson, questions, requireQuestion, type Question } from './questions';
 import { abandon, charge, termsOf } from './billing';
+import { holdLabel } from './held-labels';
 import { haveMet } from './lesson-clock';
 
 /** What an asker decides about a new question. */
@@ -47,8 +47,7 @@ export function addQuestion({ agreedFen = Infinity, ...draft }: Draft): Readonly
   const question = questions.add(newQuestion(draft));
   if (!question.isFreeTry && question.priceFen > agreedFen) refuse(CHANGED_PRICE_TEXT);
   charge(question);
-  // Her lists go by the labels that she follows, and a goods may have another.
-  if (!isPurchase(question)) follow(question.askerId, question.labelCode);
+  holdLabel(question);
   return question;
 }
 

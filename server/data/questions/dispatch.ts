@@ -1,24 +1,29 @@
 import { LOST_GRAB_TEXT, OWN_GRAB_TEXT, SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
+import { isLive } from '@/records/question';
 import { onDeadline } from '../../frame/deadlines';
 import { Expiring } from '../../frame/expiring';
 import { refuse } from '../../frame/operation';
 import { isOnline, stateOf } from '../../push/presence';
+import { tellNews } from '../../push/news';
 import { tell } from '../../push/solve-news';
 import { FORMER_USER, Kind, type Stored } from '../../frame/store';
-import { MINUTE, SECOND } from '../../frame/time';
+import { HOUR, MINUTE, SECOND } from '../../frame/time';
 import { channelAdmits } from '../channels/members';
 import { goodsIdOf } from '../goods/asked';
 import { sellersOf } from '../goods/staff';
-import { answererOf, answerers, certifiedOn, newAnswerer } from '../identities';
+import { answererOf, certifiedOn } from '../identities';
 import { isInLiveRoom } from '../room-seats';
-import { changeQuestion, isPurchase, namedAnswerers, requireQuestion, type Question } from './questions';
+import { changeQuestion, namedAnswerers, questions, requireQuestion, type Question } from './questions';
 import { abandon } from './billing';
+import { holdLabel } from './held-labels';
 import { isBlacklisted, isListed } from '../rosters';
 import { noteLogin, summonParties } from './summonses';
 
 const OFFER_TIME = 60 * SECOND;
 const HEAD_START = 5 * SECOND;
 const DISPATCH_TIME = 15 * MINUTE;
+/** How much longer her app can make a task of her question: a phone may sleep through the end of the search. */
+const TASK_CHANCE = HOUR;
 /** An app that has just got an offer loads its question, and may not have heard of the end yet. */
 const LINGER_TIME = 10 * SECOND;
 
@@ -52,6 +57,11 @@ const gone = new Expiring<true>(OFFER_TIME);
 const isOpen = ({ userId, end }: Offer) => end > Date.now() && !gone.get(userId);
 
 onDeadline(dispatches, nextReview, ({ id }) => review(id));
+onDeadline(questions, endOfChance, ({ id, askerId, labelName }) => {
+  abandon(id, '-1');
+  if (askerId !== FORMER_USER)
+    tellNews(askerId, '答疑', `${labelName}提问无人接单，已取消`, '费用已退回，您可以重新提问。');
+});
 
 /** Acts on a user who has come, gone or become free. */
 export function followUser(userId: string): void {
@@ -117,8 +127,7 @@ export function grab(id: string, userId: string, token: string): void {
   if (state !== '0') refuse(answererId ? LOST_GRAB_TEXT : '用户答疑取消');
   if (!hasOpenOffer(id, userId) || dispatches.get(id)?.isOver || !isAdmitted(userId, question)) refuse('派单已结束');
   const taken = changeQuestion(id, { state: '1', answererId: userId });
-  // His lists go by the labels that he holds, and a goods' staff may answer under another.
-  if (!isPurchase(taken) && !answererOf(userId, taken.labelCode)) answerers.add(newAnswerer(userId, taken.labelCode));
+  holdLabel(taken);
   noteLogin(id, userId, token);
   summonParties(taken);
   tell(userId, SOLVE_CODE.taken, taken, { except: token });
@@ -184,7 +193,7 @@ function review(id: string): void {
   if (dispatch.isOver) {
     if (dispatch.end <= Date.now()) dispatches.remove(id);
   } else if (dispatch.end <= Date.now() || question.askerId === FORMER_USER) {
-    endDispatch(awaitsWord(question) ? question : abandon(id, '-1'), SOLVE_CODE.cancelled);
+    endDispatch(canBecomeTask(question) ? question : abandon(id, '-1'), SOLVE_CODE.cancelled);
   } else if (isHeadStartSpent(dispatch)) {
     dispatches.update(id, { headStartEnd: undefined });
     resume(question);
@@ -193,10 +202,14 @@ function review(id: string): void {
   }
 }
 
-/** Whether its asker's app still has to say if it becomes a task: her phone may sleep longer than the search lasts. */
-function awaitsWord(question: Question): boolean {
-  const { askerId, imgUrl, batch } = question;
-  return askerId !== FORMER_USER && !!imgUrl && batch !== '1' && !goodsIdOf(question);
+/** Whether its asker's app may still have to post it as a task, as she has chosen. */
+function canBecomeTask({ askerId, imgUrl, batch, channelCode }: Question): boolean {
+  return askerId !== FORMER_USER && !!imgUrl && batch !== '1' && !goodsIdOf({ channelCode });
+}
+
+function endOfChance(question: Question): number | undefined {
+  const { id, state, stateTime } = question;
+  return state === '0' && isLive(question) && !isOffered(id) ? stateTime + DISPATCH_TIME + TASK_CHANCE : undefined;
 }
 
 function isHeadStartSpent({ headStartEnd, offers }: Dispatch): boolean {

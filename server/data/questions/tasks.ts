@@ -4,9 +4,8 @@ import { dropText, keepText, textIn } from '../../files/long-texts';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { FORMER_USER, Kind, afterCommit, atomic, type Stored } from '../../frame/store';
-import { DAY, HOUR } from '../../frame/time';
+import { DAY } from '../../frame/time';
 import { isOnline } from '../../push/presence';
-import { tellNews } from '../../push/news';
 import { tellAsker } from '../../push/solve-news';
 import { areBound } from '../bindings';
 import { channelAdmits } from '../channels/members';
@@ -31,12 +30,7 @@ interface Reply extends Stored, Omit<QuestionReply, 'questionId'> {
 
 export const replies = new Kind<Reply>('reply');
 
-onDeadline(questions, lapseTime, (task) => {
-  if (task.state !== '0') return giveUp(task);
-  abandon(task.id, '-1');
-  if (task.askerId !== FORMER_USER)
-    tellNews(task.askerId, '答疑', `${task.labelName}提问无人接单，已取消`, '费用已退回，您可以重新提问。');
-});
+onDeadline(questions, lapseTime, (task) => (task.state === '0' ? abandon(task.id, '-1') : giveUp(task)));
 
 /** Posts a task for the hall or for the answerer that it names. It rings nobody. */
 export function addTask(draft: Draft): Readonly<Question> {
@@ -136,7 +130,7 @@ function requireFit(userId: string, task: Question): number {
 /** When a task can't stay as it is: its holder has kept it too long, or the account that it waits on is closed. */
 function lapseTime(question: Question): number | undefined {
   const { state, stateTime, askerId, answererId } = question;
-  if (isLive(question)) return state === '0' ? stateTime + HOUR : undefined;
+  if (isLive(question)) return undefined;
   if (state === '1') return answererId === FORMER_USER ? 0 : stateTime + HOLD_TIME;
   return state === '0' && askerId === FORMER_USER ? 0 : undefined;
 }
