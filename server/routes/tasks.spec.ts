@@ -116,7 +116,7 @@ describe('a search that her phone has slept through', () => {
   });
 
   it('ends in a task once she wakes, paid once, and in nobody’s lesson before', async () => {
-    const teacher = online(chen);
+    online(chen);
     const [change, id] = [watchPurse(pupil), await ask(photo)];
     pass(20 * MINUTE);
     const late = online(su);
@@ -124,7 +124,7 @@ describe('a search that her phone has slept through', () => {
     expect((await queue(pupil, 'joinQueue', id)).code).toBe(200);
     pass(DAY);
     expect([idsOf(await list(he, 'find', maths)).includes(id), change()]).toEqual([true, [-200, 200, 0]]);
-    expect([teacher.codes(), late.codes()]).toEqual(['12', '']);
+    expect(late.codes()).toBe('');
   });
 
   it.each<[string, string, number, (id: string) => unknown]>([

@@ -101,6 +101,19 @@ describe('the task list', () => {
     expect(go.mock.calls.map(([, query]) => query)).toEqual([{ key: 'q' }, { key: 'q' }]);
   });
 
+  it('reads the hall again when somebody else was faster, and keeps the reader’s place meanwhile', async () => {
+    const { list, take, refuse, agree } = await openList();
+    const rows = [TASK, { ...TASK, questionId: 'other' }];
+    (await take(FIND))[0].flush({ code: 200, rows, total: 2 });
+    void list.gradConfirm(TASK);
+    await refuse(GRAB);
+    await agree('/velko/questions/q', { answererId: 'another', state: '1' });
+    const [read] = await take(FIND);
+    expect(list.rows()).toHaveLength(2);
+    read.flush({ code: 200, rows: rows.slice(1), total: 1 });
+    expect(list.rows()).toEqual(rows.slice(1));
+  });
+
   it.each([
     ['me', '1', 1, []],
     ['another', '1', 0, [['超时']]],
