@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test';
+import type { Page as Rows } from '@/records/api-response';
+import type { QuestionQueueItem } from '@/records/question';
 import { LABELS } from '../../server/seeds/catalogue';
 import { addPhoto, askButton, askSheet, holdTime, openAskSheet, posted, tapInSheet, walletOf } from '../support/asking';
-import { expectOnline, questionOf } from '../support/dispatch';
+import { ask, expectOnline, questionOf } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectAlert, expectRoute, expectToast, test } from '../support/fixtures';
 import { control } from '../support/media-workbench';
 import { payInSimulation } from '../support/payment';
@@ -185,6 +187,28 @@ test.describe('a search', () => {
     await expectRoute(page, new RegExp(`^/chat\\?questionId=${id}$`));
     await expect(page.getByText('待接单')).toBeVisible();
     expect(await questionOf(server, pupil, id)).toMatchObject({ kinds: '1', state: '0' });
+  });
+
+  test('becomes a task also when her phone sleeps until long after it, once and for one price', async ({
+    user,
+    server,
+  }) => {
+    const page = await user(pupil, { clock: true });
+    await expectOnline(server, pupil);
+    const pass = await holdTime(page);
+    const { frozen } = await walletOf(server, pupil);
+    await prepareMaths(page);
+    const [id, another] = [await posted(page), await ask(server, secondPupil)];
+    await leaveSearching(page, pass);
+    await server.crash(20 * 60_000);
+    await expect.poll(async () => (await questionOf(server, secondPupil, another)).state).toBe('-1');
+
+    await pass(19 * 60);
+    await expectRoute(page, new RegExp(`^/chat\\?questionId=${id}$`));
+    const hall = `GET /velko/questionsQueue/find?labelCode=${LABELS.maths.labelCode}&pageSize=100` as const;
+    const { rows } = await server.ok<Rows<QuestionQueueItem>>(teacher.id, hall);
+    expect(rows.filter(({ questionId }) => questionId === id)).toHaveLength(1);
+    expect((await walletOf(server, pupil)).frozen).toBeCloseTo(frozen + 2);
   });
 
   test('asks before "back" leaves it, also in a sheet that was opened later', async ({ user, server }) => {

@@ -2,11 +2,17 @@ import type { Locator, Page } from '@playwright/test';
 import { GOODS } from '../../server/seeds/goods-table';
 import { ask, expectOnline } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
+import { storedGoods } from '../support/goods-detail';
 import { buttonWith, press, pullDown } from '../support/screen';
 import { dropRequests, holdRequests } from '../support/weak-line';
 
-const { pupil, blankPupil, teacher, secondTeacher } = PEOPLE;
+const { pupil, secondPupil, blankPupil, teacher, secondTeacher } = PEOPLE;
 const { service, withoutPicture } = GOODS;
+
+const MARK_LISTS = [
+  ['赞过', 'mine-goodjob'],
+  ['收藏', 'mine-favorites'],
+];
 
 const cards = (place: Page | Locator, text?: string) => place.getByRole('article').filter({ hasText: text });
 const open = (card: Locator) => card.getByRole('button').first().click();
@@ -122,12 +128,54 @@ test('a follower likes, keeps and reports a goods, and then stops following its 
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
   await page.getByRole('tab', { name: '我的' }).click();
-  for (const [tab, list] of [
-    ['赞过', 'mine-goodjob'],
-    ['收藏', 'mine-favorites'],
-  ]) {
+  for (const [tab, list] of MARK_LISTS) {
     await page.locator('app-mine-detail').getByRole('button', { name: tab, exact: true }).click();
     await expect(cards(page.locator(list), service.title)).toBeVisible();
+  }
+});
+
+test('the first teacher whom a pupil follows fills her list, which then stays as it is until she pulls', async ({
+  user,
+}) => {
+  const page = await user(secondPupil);
+  const readings: string[] = [];
+  page.on('request', (request) => request.url().endsWith('/goods/follow') && readings.push(request.url()));
+  const followed = page.locator('home-follow');
+  await press(page, '关注');
+  await expect(followed.locator('app-no-data')).toBeVisible();
+  expect(readings).toHaveLength(1);
+
+  await press(page, '发现');
+  await open(cards(page, service.title));
+  const follow = page.locator('goods-view').getByRole('button', { name: '关注' });
+  await follow.and(page.locator('[aria-pressed=false]')).click();
+  await expect(follow).toHaveAttribute('aria-pressed', 'true');
+  await page.goBack();
+  await press(page, '关注');
+  await expect(cards(followed, service.title)).toBeVisible();
+  for (const mode of ['发现', '关注']) await press(page, mode);
+  await expect(cards(followed, service.title)).toBeVisible();
+  expect(readings).toHaveLength(2);
+});
+
+test('a pupil finds and plays the film that she has bought, though its seller has taken it and the goods away', async ({
+  user,
+  server,
+}) => {
+  const goods = await storedGoods(server, teacher, service.id);
+  await server.ok(pupil.id, 'POST /velko/goods/payPlay', { id: goods.id });
+  for (const mark of ['goodjob', 'favorite'])
+    await server.ok(pupil.id, `POST /velko/goods/${mark}`, { goodsId: goods.id, kinds: 'ADD' });
+  await server.ok(teacher.id, 'POST /velko/goods/save', { ...goods, videoUrl: '' });
+  await server.ok(teacher.id, 'POST /velko/goods/delete', { id: goods.id });
+
+  const page = await user(pupil, { path: '/#/phone/mine' });
+  for (const [tab, list] of MARK_LISTS) {
+    await page.locator('app-mine-detail').getByRole('button', { name: tab, exact: true }).click();
+    await open(cards(page.locator(list), service.title));
+    await expect(page.locator('#video_player')).toHaveAttribute('src', goods.videoUrl);
+    await expect(buttonWith(page, '点击支付')).toHaveCount(0);
+    await page.goBack();
   }
 });
 
