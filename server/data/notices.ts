@@ -1,5 +1,7 @@
 import { isPersonal, type NoticeInfo } from '@/records/notice';
-import { Kind } from '../frame/store';
+import type { PushMessage } from '@/records/push-messages';
+import { FORMER_USER, Kind } from '../frame/store';
+import { push } from '../push/publish';
 import { requireUser } from './users';
 
 interface Notice extends NoticeInfo {
@@ -9,9 +11,19 @@ interface Notice extends NoticeInfo {
 
 export const notices = new Kind<Notice>('notice', { owners: ['userId'] });
 
-/** Tells a user what has happened without them. */
-export function inform(userId: string, fromName: string, title: string, content: string): void {
+/** Tells a user what has happened without them: in a notice, and at once on the devices that are open. */
+export function inform(
+  userId: string,
+  fromName: string,
+  title: string,
+  text: string,
+  news: PushMessage = { type: 'urge', title },
+): void {
+  if (userId === FORMER_USER) return;
+  // A notice may hold markup, and the text what others have written.
+  const content = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
   notices.add({ userId, toType: 'PSN', fromName, title, content, state: '0' });
+  push(userId, news);
 }
 
 /** A user's personal notices, and the broadcasts since the account was opened. */

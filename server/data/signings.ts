@@ -60,22 +60,30 @@ export function areSigned(one: string, other: string): boolean {
   );
 }
 
-/** The asker's request. One that stands already stays as it is. */
-export function applyForSigning(userId: string, answererId: string): Readonly<Signing> {
+/** The asker's request. One that stands already stays as it is, and nothing is answered. */
+export function applyForSigning(userId: string, answererId: string): Readonly<Signing> | undefined {
   const former = signingOf(userId, answererId);
-  if (former && isStanding(former)) return former;
+  if (former && isStanding(former)) return undefined;
   const request = { ...termsOf(userId, answererId), state: 'RE' } as const;
   return former ? signingRecords.update(former.id, request) : signingRecords.add(request);
 }
 
-/** The answerer's reply. A refusal has given its slot back, so accepting after all needs what a request needs. */
-export function replyToSigning(id: string, answererUserId: string, state: Extract<SigningState, 'OK' | 'NO'>): void {
+/**
+ * The answerer's reply; one that is repeated answers nothing. A refusal has given its slot back, so accepting after all
+ * needs what a request needs.
+ */
+export function replyToSigning(
+  id: string,
+  answererUserId: string,
+  state: Extract<SigningState, 'OK' | 'NO'>,
+): Readonly<Signing> | undefined {
   const signing = signingWithId(id);
   if (signing?.answererUserId !== answererUserId) refuse(NO_SIGNING);
-  if (signing.state === state) return;
-  if (signing.state === 'RE') signingRecords.update(id, { state });
-  else if (signing.state === 'NO') signingRecords.update(id, { ...termsOf(signing.userId, signing.answererId), state });
-  else refuse(signing.state === 'OK' ? '已经签约，如需结束请解约' : '签约已解除');
+  if (signing.state === state) return undefined;
+  if (signing.state === 'RE') return signingRecords.update(id, { state });
+  if (signing.state === 'NO')
+    return signingRecords.update(id, { ...termsOf(signing.userId, signing.answererId), state });
+  return refuse(signing.state === 'OK' ? '已经签约，如需结束请解约' : '签约已解除');
 }
 
 /** In `id` the asker names the identity, the answerer the signing. */

@@ -2,7 +2,9 @@ import { describe, expect, it } from 'vitest';
 import { openAccount } from '../data/accounts';
 import { PROOF, contest, edit, evening, geometry, infoOf, member, priceCfg } from '../data/channels/testing';
 import { searchMembers } from '../data/channels/testing';
+import { noticesOf } from '../data/notices';
 import { chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
+import { connectDevice } from '../push/testing';
 import { LABELS } from '../seeds/catalogue';
 import { useSeededServer } from '../testing';
 
@@ -51,6 +53,91 @@ describe('an application', () => {
     expect([removed.state, await own()]).toMatchObject(['-1', [{ id: removed.id, state: '1', ...PROOF }]]);
     await member(chen, 'Asker', 'audit', { ...inGeometry, userId: pupil, state: '2', auditMind: '欢迎' });
     expect(await own()).toMatchObject([{ state: '2', ...PROOF }]);
+  });
+});
+
+describe.each([
+  ['Asker', poor],
+  ['Answerer', he],
+] as const)('an %s of a channel that anybody may join', (side, userId) => {
+  const inEvening = { channelCode: evening };
+  const steps = {
+    apply: () => member(userId, side, 'apply', { ...inEvening, labelCode: maths }),
+    leave: () => member(userId, side, 'delete', inEvening),
+    withdraw: async () => {
+      const [{ id }] = (await searchMembers(userId, side, inEvening)).rows.filter((row) => row.userId === userId);
+      return member(userId, side, 'delete', { ...inEvening, id });
+    },
+    remove: () => member(su, side, 'delete', { ...inEvening, userId }),
+    pass: () => member(su, side, 'audit', { ...inEvening, userId, state: '2', labelCode: `${maths}_Y` }),
+    relabel: async () => {
+      await edit(evening, priceCfg([physics]));
+      return edit(evening, priceCfg([maths]));
+    },
+  };
+
+  it.each<[string, string[]]>([
+    ['leave apply', ['2']],
+    ['remove apply', ['1']],
+    ['remove apply leave', []],
+    ['remove apply leave apply', ['1']],
+    ['remove apply withdraw apply', ['1']],
+    ['remove relabel apply', ['1']],
+    ['remove apply pass leave apply', ['2']],
+  ])('is there after "%s" in the states %j', async (names, states) => {
+    await edit(evening, priceCfg([maths]), { verifyFlag: '00' });
+    for (const name of names.split(' ')) expect((await steps[name as keyof typeof steps]()).msg, name).toBe(OK);
+    expect(await statesOf(userId, side, evening)).toEqual(states);
+  });
+});
+
+describe('the news of a channel', () => {
+  /** Acts twice, and answers what this user's notices say of it. */
+  async function toldTo(userId: string, act: () => Promise<unknown>): Promise<string[]> {
+    const [{ texts }, known] = [connectDevice(userId), noticesOf(userId).length];
+    await act();
+    await act();
+    const news = noticesOf(userId).slice(known);
+    expect(texts.map((text) => JSON.parse(text))).toEqual(news.map(({ title }) => ({ type: 'urge', title })));
+    return news.flatMap(({ title, content }) => [title, content]);
+  }
+
+  it('reach its owner with an application, but not with a member who needs none', async () => {
+    const apply = (channelCode: string) => () => member(pupil, 'Asker', 'apply', { channelCode, ...PROOF });
+    expect(await toldTo(su, apply(evening))).toEqual([]);
+    expect(await toldTo(he, apply(contest))).toEqual([
+      '小满申请加入频道“物理竞赛小组”',
+      '请在频道详情的“学生”中审核。',
+    ]);
+  });
+
+  it.each<[string, 'Asker' | 'Answerer', object, string[]]>([
+    [
+      otherPupil,
+      'Asker',
+      { state: '2', auditMind: '' },
+      ['频道“陈老师几何班”的申请已通过', '提问时可以选择该频道了。'],
+    ],
+    [
+      otherPupil,
+      'Asker',
+      { state: '-1', auditMind: '分数<60' },
+      ['频道“陈老师几何班”的申请未通过', '分数&lt;60\n您可以重新申请。'],
+    ],
+    [
+      he,
+      'Answerer',
+      { labelCode: `${maths}_N,${physics}_N`, auditMind: '名额已满' },
+      ['频道“陈老师几何班”的数学、物理申请未通过', '名额已满\n您可以重新申请。'],
+    ],
+  ])('reach %s as %s with the verdict %j', async (userId, side, verdict, news) => {
+    const decide = () => member(chen, side, 'audit', { ...inGeometry, userId, ...verdict });
+    expect(await toldTo(userId, decide)).toEqual(news);
+  });
+
+  it('reach whom the owner removes', async () => {
+    const remove = () => member(chen, 'Asker', 'delete', { ...inGeometry, userId: pupil });
+    expect(await toldTo(pupil, remove)).toEqual(['您已被移出频道“陈老师几何班”', '您可以重新申请，由频道主审核。']);
   });
 });
 

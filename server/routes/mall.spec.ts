@@ -114,7 +114,25 @@ describe('the steps of an order', () => {
       ]);
     }
     const news = [buyer, owner].map((userId) => noticesOf(userId).at(-1)?.content);
-    expect(news).toEqual(Array(2).fill(expect.stringContaining(back ? '已退回买家' : '已付给卖家')));
+    const outcome = back ? '59.7元已退回买家的钱包余额' : '货款已付给卖家';
+    expect(news).toEqual(Array(2).fill(expect.stringContaining(outcome)));
+  });
+
+  it.each<[Step[], string, string]>([
+    [['ship'], '卖家已发货', '请在15天内确认收货或申请退货'],
+    [['askRefund', 'denyRefund'], '卖家拒绝了退款', '撤消申请后卖家才能发货'],
+    [['askRefund', 'grantRefund'], '退款已到账', '59.7元已退回您的钱包余额'],
+    [['ship', 'askReturn', 'grantReturn'], '卖家同意退货', '请在15天内寄回'],
+    [['ship', 'askReturn', 'denyReturn'], '卖家拒绝了退货', '货款已付给卖家'],
+    [['ship', 'askReturn', 'grantReturn', 'sendBack', 'takeBack'], '退款已到账', '59.7元已退回您的钱包余额'],
+  ])('the last of %j is told to the buyer once, at once and in a notice', async (steps, event, advice) => {
+    const last = steps.at(-1)!;
+    const id = await orderAfter(...steps.slice(0, -1));
+    const [{ texts }, known] = [connectDevice(buyer), noticesOf(buyer).length];
+    expect([(await take(last, id)).code, (await take(last, id)).code]).toEqual([200, 500]);
+    const news = noticesOf(buyer).slice(known);
+    expect(news).toMatchObject([{ title: `${event}：错题本套装`, content: expect.stringContaining(advice) }]);
+    expect(texts.map((text) => JSON.parse(text))).toEqual([{ type: 'urge', title: news[0].title }]);
   });
 
   it('a refused refund that its buyer leaves alone is closed after 15 days, and the order waits to be shipped', async () => {

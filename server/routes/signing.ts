@@ -1,6 +1,8 @@
 import type { Maybe } from '@/basics/values';
 import { isStanding, type MemberAnswerer } from '@/records/answerer';
 import type { Data } from '@/records/api-response';
+import { placeOf } from '../data/labels';
+import { inform } from '../data/notices';
 import {
   applyForSigning,
   closeSigning,
@@ -13,7 +15,8 @@ import {
 import { faceOf } from '../data/users';
 import { matches, oneOf, text } from '../frame/fields';
 import type { Routes } from '../frame/operation';
-import { tellNews } from '../push/news';
+
+const SENDER = '签约';
 
 export const signing: Routes = {
   'POST /velko/userAnswerer/checkSigned': ({ userId, body }): Data<string> => {
@@ -21,23 +24,16 @@ export const signing: Routes = {
     return { data: found && isStanding(found) ? 'Y' : 'N' };
   },
   'POST /velko/userAnswerer/signApply': ({ userId, body }): void => {
-    const answererId = text(body['answererId']);
-    const former = signingOf(userId, answererId);
-    const { answererUserId } = applyForSigning(userId, answererId);
-    if (!former || !isStanding(former))
-      tellNews(answererUserId, '签约', `${faceOf(userId).name}申请与您签约`, '请在“问答 - 我答”中处理。');
+    const asked = applyForSigning(userId, text(body['answererId']));
+    const title = `${faceOf(userId).name}申请与您签约`;
+    if (asked)
+      inform(asked.answererUserId, SENDER, title, `请在“问答 - 我答”的“${placeOf(asked.labelCode).labelName}”中处理。`);
   },
   'POST /velko/userAnswerer/signReply': ({ userId, body }): void => {
-    const [id, state] = [text(body['memId']), oneOf(body['state'], ['OK', 'NO'])];
-    const former = signingWithId(id)?.state;
-    replyToSigning(id, userId, state);
-    if (former !== state)
-      tellNews(
-        signingWithId(id)!.userId,
-        '签约',
-        `${faceOf(userId).name}${state === 'OK' ? '通过' : '拒绝'}了您的签约申请`,
-        '',
-      );
+    const state = oneOf(body['state'], ['OK', 'NO']);
+    const decided = replyToSigning(text(body['memId']), userId, state);
+    const [outcome, next] = state === 'OK' ? ['同意', '提问时可以指定这位老师了。'] : ['拒绝', '您可以签约其他老师。'];
+    if (decided) inform(decided.userId, SENDER, `${faceOf(userId).name}${outcome}了您的签约申请`, next);
   },
   'POST /velko/userAnswerer/signClose': ({ userId, body }): void => closeSigning(userId, text(body['answererId'])),
 

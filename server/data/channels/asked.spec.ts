@@ -87,6 +87,18 @@ describe('a channel that pays', () => {
     expect([eveningSums(), earned()[0], usableFen(poor)]).toEqual([[60_00, 0], 240_00, 0]);
   });
 
+  it('is its owner’s to ask in, who finds it among his channels and is no member', async () => {
+    const change = watchPurse(su);
+    await apply(inEvening, su);
+    expect([eveningSums(), change()]).toEqual([
+      [280_00, 20_00],
+      [0, 0, 0],
+    ]);
+    const askable = await searchMembers(su, 'Asker', { state: '2', labelCode: maths });
+    expect(askable.rows).toMatchObject([{ channelCode: evening, channelName: '晚自习互助班' }]);
+    expect((await searchMembers(su, 'Asker', inEvening)).rows.map(({ userId }) => userId)).not.toContain(su);
+  });
+
   it('names its own shortfall', async () => {
     await edit(evening, priceCfg([maths], 300.01));
     setUsableFen(poor, 1000_00);

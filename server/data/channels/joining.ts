@@ -1,10 +1,11 @@
 import { refuse } from '../../frame/operation';
 import { timeText } from '../../frame/time';
-import { tellNews } from '../../push/news';
 import { answererOf } from '../identities';
+import { placeOf } from '../labels';
+import { inform } from '../notices';
 import { faceOf } from '../users';
 import { labelsOf, requireChannel, requireOwned, type Channel } from './channels';
-import { headcount, isApproved, members, rowsOf, type Member } from './members';
+import { giveUp, headcount, isApproved, isRefused, members, rowsOf, type Member } from './members';
 
 /** One person in one role of a channel. */
 export type Seat = Pick<Member, 'channelCode' | 'userId' | 'role'>;
@@ -14,30 +15,31 @@ export type Verdict = Pick<Member, 'labelCode' | 'state'>;
 /** An asker's one row has no label. */
 export const NO_LABEL = '';
 
+const SENDER = '频道';
+
 /** Opens a row for each label that has none or a rejected one. All other rows stay as they are. */
 export function apply(seat: Seat, labelCodes: string[], proof: Proof): void {
   const channel = requireChannel(seat.channelCode);
   if (channel.userId === seat.userId) refuse('频道主无需申请加入');
   if (seat.role === 'answerer') requireQualified(seat, labelCodes);
-  const due = labelCodes.filter((labelCode) => rowsOf({ ...seat, labelCode }).every(({ state }) => state === '-1'));
+  const rows = [...rowsOf(seat), ...rowsOf({ ...seat, isGivenUp: true })];
+  const due = [...new Set(labelCodes)]
+    .map((labelCode) => ({ labelCode, former: rows.find((row) => row.labelCode === labelCode) }))
+    .filter(({ former }) => !former || former.state === '-1');
   if (!due.length) return;
   requirePlace(channel, seat);
-  const needsProof = isAudited(channel, seat.role);
-  if (needsProof && !proof.pictures.length) refuse('请先上传图片资料');
-  if (needsProof && !proof.auditMind) refuse('请填写申请描述');
-  const rows = [...new Set(due)].map((labelCode) => {
-    const id = rowsOf({ ...seat, labelCode }).at(0)?.id;
-    // Whom the owner has rejected or removed comes back only with his consent.
-    const state = needsProof || id ? '1' : '2';
-    return members.add({ id, ...seat, labelCode, ...proof, state, createTime: timeText() });
-  });
-  if (rows.some(({ state }) => state === '1'))
-    tellNews(
-      channel.userId,
-      '频道',
-      `${faceOf(seat.userId).name}申请加入频道“${channel.name}”`,
-      '请在频道详情中审核。',
-    );
+  const isAudited = channel.verifyFlag[seat.role === 'answerer' ? 0 : 1] === '1';
+  if (isAudited && !proof.pictures.length) refuse('请先上传图片资料');
+  if (isAudited && !proof.auditMind) refuse('请填写申请描述');
+  const state = isAudited || rows.some(isRefused) ? '1' : '2';
+  for (const { labelCode, former } of due) {
+    const again = former && { id: former.id, wasRefused: true };
+    members.add({ ...again, ...seat, labelCode, ...proof, state, createTime: timeText() });
+  }
+  if (state === '2') return;
+  const list = seat.role === 'asker' ? '学生' : '老师';
+  const title = `${faceOf(seat.userId).name}申请加入频道“${channel.name}”`;
+  inform(channel.userId, SENDER, title, `请在频道详情的“${list}”中审核。`);
 }
 
 /** The owner passes or rejects rows, in whatever state they are. */
@@ -45,12 +47,15 @@ export function audit(ownerId: string, seat: Seat, verdicts: Verdict[], remark: 
   const channel = requireOwned(seat.channelCode, ownerId);
   if (!verdicts.length) refuse('请至少选择一个标签');
   if (verdicts.some(({ state }) => state === '2')) requirePlace(channel, seat);
-  for (const { labelCode, state } of verdicts) {
-    const { id } = rowsOf({ ...seat, labelCode }).at(0) ?? refuse('申请不存在');
-    members.update(id, { state, remark });
+  const changed = verdicts.filter(({ labelCode, state }) => {
+    const row = rowsOf({ ...seat, labelCode }).at(0) ?? refuse('申请不存在');
+    members.update(row.id, { state, remark, wasRefused: false });
+    return row.state !== state || (row.remark ?? '') !== remark;
+  });
+  for (const state of ['2', '-1'] as const) {
+    const decided = changed.filter((verdict) => verdict.state === state);
+    if (decided.length) tellVerdict(channel, seat, decided, remark);
   }
-  const outcome = verdicts.some(({ state }) => state === '2') ? '已通过' : '未通过';
-  tellNews(seat.userId, '频道', `频道“${channel.name}”的申请${outcome}`, remark);
 }
 
 /** Whoever leaves takes their rows along; those of somebody whom the owner removes stay, as "-1". */
@@ -59,10 +64,11 @@ export function vacate(callerId: string, seat: Seat): void {
   if (!isLeaving) requireOwned(seat.channelCode, callerId);
   const rows = rowsOf(seat);
   if (!rows.length) refuse('不是该频道的成员');
-  for (const row of rows) {
-    if (isLeaving) giveUp(row);
-    else members.update(row.id, { state: '-1' });
-  }
+  if (isLeaving) return rows.forEach(giveUp);
+  for (const { id } of rows) members.update(id, { state: '-1' });
+  if (rows.every(({ state }) => state === '-1')) return;
+  const { name } = requireChannel(seat.channelCode);
+  inform(seat.userId, SENDER, `您已被移出频道“${name}”`, '您可以重新申请，由频道主审核。');
 }
 
 /** An answerer takes back one label. */
@@ -70,14 +76,12 @@ export function withdraw(userId: string, id: string): void {
   giveUp(rowsOf({ id, userId, role: 'answerer' }).at(0) ?? refuse('申请不存在'));
 }
 
-/** Where nobody audits, only whom the owner has removed has a row that isn't approved. Without it they would walk back in. */
-function giveUp({ id, state, channelCode, role }: Readonly<Member>): void {
-  if (state === '2' || isAudited(requireChannel(channelCode), role)) members.remove(id);
-  else members.update(id, { state: '-1' });
-}
-
-function isAudited({ verifyFlag }: Channel, role: Member['role']): boolean {
-  return verifyFlag[role === 'answerer' ? 0 : 1] === '1';
+function tellVerdict({ name }: Channel, { userId, role }: Seat, verdicts: Verdict[], remark: string): void {
+  const isPassed = verdicts[0].state === '2';
+  const labelNames = role === 'answerer' ? verdicts.map(({ labelCode }) => placeOf(labelCode).labelName) : [];
+  const title = `频道“${name}”的${labelNames.join('、')}申请${isPassed ? '已通过' : '未通过'}`;
+  const next = role === 'asker' ? '提问时可以选择该频道了。' : '可以承接该频道的提问了。';
+  inform(userId, SENDER, title, [remark, isPassed ? next : '您可以重新申请。'].filter(Boolean).join('\n'));
 }
 
 function requireQualified({ channelCode, userId }: Seat, labelCodes: string[]): void {

@@ -17,18 +17,33 @@ export interface Member extends Stored {
   pictures: string[];
   /** What the owner wrote with his last verdict. */
   remark?: string;
+  /** Its user applies again after the owner has rejected or removed them. */
+  wasRefused?: boolean;
+  /** Its user has given it up. It is kept only to tell that the owner has rejected or removed them. */
+  isGivenUp?: true;
 }
 
 export const members = new Kind<Member>('channelMember', { owners: ['userId'] });
 
-/** The rows that have all of the wanted values. */
+/** The rows that have all of the wanted values. Those that were given up must be asked for. */
 export function rowsOf(wanted: Partial<Omit<Member, 'pictures'>>): Readonly<Member>[] {
-  const values = Object.entries(wanted);
+  const values = Object.entries({ isGivenUp: undefined, ...wanted });
   return members.filter((row) => values.every(([field, value]) => Reflect.get(row, field) === value));
 }
 
 export function isApproved(wanted: Pick<Member, 'channelCode' | 'userId'> & Partial<Member>): boolean {
   return rowsOf({ ...wanted, state: '2' }).length > 0;
+}
+
+/** Whom the owner has rejected or removed comes back only with his consent, whatever they have given up since. */
+export function isRefused({ state, wasRefused }: Member): boolean {
+  return state === '-1' || !!wasRefused;
+}
+
+/** Takes away the row of somebody who leaves, or whose label does. */
+export function giveUp(row: Member): void {
+  if (isRefused(row)) members.update(row.id, { state: '-1', isGivenUp: true });
+  else members.remove(row.id);
 }
 
 /** Places are taken by approved persons, however many rows they have. */

@@ -1,12 +1,12 @@
 import { refuse } from '../../frame/operation';
 import { ofChannel, ofUser, sumsOf, transfer, usable } from '../money/ledger';
 import { channelPrices, type LabelPrices } from '../money/prices';
-import { tellNews } from '../../push/news';
+import { inform } from '../notices';
 import { abandon } from '../questions/billing';
 import { isOffered } from '../questions/dispatch';
 import { questionsOf } from './asked';
 import { channels, channelsOwnedBy, requireOwned, type Settings } from './channels';
-import { members, rowsOf } from './members';
+import { giveUp, members, rowsOf } from './members';
 
 export type PriceRow = Pick<LabelPrices, 'labelCode' | 'pricePiece' | 'priceTime'>;
 
@@ -26,8 +26,8 @@ export function saveChannel(userId: string, channelCode: string, settings: Setti
 export function setPrices(channelCode: string, prices: PriceRow[]): void {
   for (const { id } of channelPrices.filter((row) => row.channelCode === channelCode)) channelPrices.remove(id);
   for (const row of prices) channelPrices.add({ ...row, channelCode });
-  for (const { id, labelCode } of rowsOf({ channelCode, role: 'answerer' }))
-    if (!prices.some((row) => row.labelCode === labelCode)) members.remove(id);
+  for (const member of rowsOf({ channelCode, role: 'answerer' }))
+    if (!prices.some(({ labelCode }) => labelCode === member.labelCode)) giveUp(member);
 }
 
 /** Money is frozen only for a question that is not over, so all of the balance is usable here. */
@@ -39,11 +39,11 @@ export function dissolve(channelCode: string, userId: string): void {
   // Nobody could take these any more, and their askers may never come back to call them off.
   for (const { id, askerId } of asked.filter(({ state }) => state === '0')) {
     abandon(id, '-1');
-    tellNews(askerId, '频道', `频道“${name}”已解散，您的提问已退回`, '您可以在其他频道重新提问。');
+    inform(askerId, '频道', `频道“${name}”已解散，您的提问已退回`, '您可以在其他频道重新提问。');
   }
   const [from, to] = [usable(ofChannel(channelCode)), usable(ofUser(userId))];
   transfer({ from, to, fen: sumsOf(from.holder).usable, title: `${name}解散退回`, purpose: 'top-up' });
   setPrices(channelCode, []);
-  for (const { id } of rowsOf({ channelCode })) members.remove(id);
+  for (const { id } of members.filter((member) => member.channelCode === channelCode)) members.remove(id);
   channels.update(channelCode, { isDissolved: true });
 }

@@ -8,8 +8,6 @@ import {
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { DAY, timeText } from '../../frame/time';
-import { tellNews } from '../../push/news';
-import { push } from '../../push/publish';
 import { returnStock } from '../goods/skus';
 import { inform } from '../notices';
 import { cancelOrder } from './buying';
@@ -54,7 +52,7 @@ export function sideToAct({ status, asStatus }: Order): 'buyer' | 'seller' | und
 function endSilence(order: Order): [event: string, outcome: string] {
   if (sideToAct(order) === 'seller') {
     undoPurchase(order);
-    return ['订单结束', '已自动结束，货款已退回买家'];
+    return ['订单结束', `已自动结束，${yuanOf(order)}已退回买家的钱包余额`];
   }
   if (order.status === '6') {
     cancelRefund(order);
@@ -146,12 +144,16 @@ function requireState(order: Order, status: OrderStatus, asStatuses?: AfterSales
 }
 
 function informBuyer({ customerId, title }: Order, event: string, text: string): void {
-  tellNews(customerId, SENDER, `${event}：${title}`, text);
+  inform(customerId, SENDER, `${event}：${title}`, text);
 }
 
-/** Who has paid in another app would look for it there. */
+/** Names the wallet, because whoever has paid in another app would look for it there. */
 function tellOfRefund(order: Order): void {
-  informBuyer(order, '退款已到账', `${order.fen / 100}元已退回您的钱包余额。`);
+  informBuyer(order, '退款已到账', `${yuanOf(order)}已退回您的钱包余额。`);
+}
+
+function yuanOf({ fen }: Order): string {
+  return `${fen / 100}元`;
 }
 
 function openCase(order: Order, status: '6' | '7'): void {
@@ -159,8 +161,7 @@ function openCase(order: Order, status: '6' | '7'): void {
   advance(order, { status, asStatus: '0' });
   // The push only opens the owner's messages, where this notice says why.
   const request = `买家申请${status === '6' ? '退款' : '退货'}：${title}`;
-  inform(ownerId, SENDER, request, '请在“订单 - 我卖 - 退款/售后”中处理。');
-  push(ownerId, { type: 'aftercare' });
+  inform(ownerId, SENDER, request, '请在“订单 - 我卖 - 退款/售后”中处理。', { type: 'aftercare' });
 }
 
 function complete(order: Order): void {

@@ -4,7 +4,6 @@ import { onDeadline } from '../../frame/deadlines';
 import { Expiring } from '../../frame/expiring';
 import { refuse } from '../../frame/operation';
 import { isOnline, stateOf } from '../../push/presence';
-import { tellNews } from '../../push/news';
 import { tell } from '../../push/solve-news';
 import { FORMER_USER, Kind, type Stored } from '../../frame/store';
 import { HOUR, MINUTE, SECOND } from '../../frame/time';
@@ -12,6 +11,7 @@ import { channelAdmits } from '../channels/members';
 import { goodsIdOf } from '../goods/asked';
 import { sellersOf } from '../goods/staff';
 import { answererOf, certifiedOn } from '../identities';
+import { inform } from '../notices';
 import { isInLiveRoom } from '../room-seats';
 import { changeQuestion, namedAnswerers, questions, requireQuestion, type Question } from './questions';
 import { abandon } from './billing';
@@ -59,8 +59,7 @@ const isOpen = ({ userId, end }: Offer) => end > Date.now() && !gone.get(userId)
 onDeadline(dispatches, nextReview, ({ id }) => review(id));
 onDeadline(questions, endOfChance, ({ id, askerId, labelName }) => {
   abandon(id, '-1');
-  if (askerId !== FORMER_USER)
-    tellNews(askerId, '答疑', `${labelName}提问无人接单，已取消`, '费用已退回，您可以重新提问。');
+  inform(askerId, '答疑', `${labelName}提问无人接单，已取消`, '费用已退回，您可以重新提问。');
 });
 
 /** Acts on a user who has come, gone or become free. */
