@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Page as Rows } from '@/records/api-response';
 import type { NoticeInfo } from '@/records/notice';
 import { ORDERS } from '../../server/seeds/order-table';
+import { expectOnline } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
 import { press, pullDown } from '../support/screen';
 import { dropRequests } from '../support/weak-line';
@@ -138,6 +139,21 @@ test('a pupil without notices and tasks is told so, and back after a reload lead
   await expect(tasksTab(page)).toHaveCount(0);
   await page.getByRole('button', { name: '返回' }).click();
   await expectRoute(page, '/phone/home');
+});
+
+test('what a seller does reaches the buyer’s open app, and her notices say what she has to do', async ({
+  user,
+  server,
+}) => {
+  const page = await user(pupil);
+  await expectOnline(server, pupil);
+  const title = '卖家已发货：几何作图工具六件套';
+  const parcel = { id: ORDERS.paid.id, salesman: 'yes', waybillCode: 'SF100' };
+  await Promise.all([expectToast(page, title), server.ok(teacher.id, 'POST /velko/mall/delivery', parcel)]);
+  await expectRoute(page, '/phone/home');
+  await press(page, '消息');
+  await page.locator('app-chat-row', { hasText: title }).click();
+  await expect(card(page, title)).toContainText('请在15天内确认收货');
 });
 
 test('the bell sums up notices and order chats, and a count is gone once it is read', async ({ user, server }) => {

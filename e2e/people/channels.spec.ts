@@ -71,7 +71,7 @@ test('a pupil opens a channel; another finds it, is passed, removed and applies 
   await openApplication(asker);
   await press(asker, '申请加入');
   await acknowledge(asker, '请先上传图片资料');
-  await applyWithProof(asker);
+  await Promise.all([expectToast(owner, '小满申请加入频道“一诺错题本”'), applyWithProof(asker)]);
   await expect(buttonWith(asker, '退出频道')).toBeVisible();
   await expect(asker.locator('app-channels-apply')).toHaveCount(0);
   await expect(asker.locator('ion-tab-bar')).toBeHidden();
@@ -88,14 +88,23 @@ test('a pupil opens a channel; another finds it, is passed, removed and applies 
   await asker.goBack();
   await expect(card(asker, '一诺错题本')).toContainText('1 / 2');
 
-  await confirmed(owner, '移除小满', '您确认删除吗?');
+  await Promise.all([expectToast(asker, '您已被移出频道“一诺错题本”'), confirmed(owner, '移除小满', '您确认删除吗?')]);
   await expect(card(owner, '一诺错题本')).toContainText('0 / 2');
-  await card(asker, '一诺错题本').click();
+  await expect(card(asker, '一诺错题本')).toHaveCount(0);
+  await asker.goto(`${TAB}/detail?channelCode=${id}`);
   await press(asker, '学生');
   await expect(members(asker)).toHaveText([/小满.*已删除/]);
   await openApplication(asker);
   await applyWithProof(asker);
   await expect(members(asker)).toHaveText([/小满.*待审核/]);
+
+  await card(owner, '一诺错题本').click();
+  await press(owner, '学生', '待审核');
+  await owner.getByLabel('审批描述').fill('请先补上周的作业');
+  await Promise.all([expectToast(asker, '频道“一诺错题本”的申请未通过'), confirmed(owner, '拒绝', '您确认此操作吗?')]);
+  await expect(members(asker)).toHaveText([/小满.*已删除/]);
+  await asker.goto('/#/chats/notice');
+  await expect(asker.getByRole('article').first()).toContainText('请先补上周的作业');
 });
 
 test('a newcomer adds her first label on the way to a channel, and loses nothing of it', async ({ user }) => {

@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { getCurrentOS } from '@/services/core/device';
 import { Engagement } from '@/services/core/engagement';
 import { GlobalData } from '@/services/core/global-data';
 import { Overlays } from '@/services/core/overlays';
@@ -78,8 +77,6 @@ export class PushDispatcher {
   private async chatProc(message: PushMessages['chat']): Promise<void> {
     this.globalData.invokingEvent('EVNET_CHAT', message);
     const { questionId, orderId, byGuest } = message;
-    // An explanation comes this way too. A phone's list, which the chat covers, reads it on return; a tablet's is beside it.
-    if (questionId && !getCurrentOS().isTablet) this.globalData.isFlash = true;
     if (this.net.isInChat(questionId ?? orderId)) return;
     if (byGuest || this.isEngaged()) this.announce('您收到一条新消息', () => this.openChat(message));
     else await this.openChat(message);

@@ -79,7 +79,7 @@ export class QuestionList extends PagedList<ListedQuestion> {
     const { state, isLive, ...paging } = { ...DEFAULTS, ...options };
     super((query) => this.loadQuestionPage({ ...query, state }), { ...paging, onPage: () => this.afterPage() });
     this.isLive = isLive;
-    this.listen();
+    this.resume();
     inject(DestroyRef).onDestroy(() => this.globalData.removeEventListener('EVNET_SOLVE', this.onPushMessage));
   }
 
@@ -108,10 +108,9 @@ export class QuestionList extends PagedList<ListedQuestion> {
     this.append(question, { atTop: true });
   }
 
-  /** For a page that is shown again: messages may have been read, and another list may have taken the pushes. */
+  /** For a page that is shown again: another list may have taken the pushes. Only answerers hear of a closed question. */
   resume(): void {
-    this.listen();
-    this.loadUnread();
+    if (this.side === 'answerer' && this.isLive) this.globalData.addEventListener('EVNET_SOLVE', this.onPushMessage);
   }
 
   isUnread({ id }: QuestionInfo): boolean {
@@ -139,11 +138,6 @@ export class QuestionList extends PagedList<ListedQuestion> {
 
   private loadUnread(): void {
     if (this.isLive && this.rows().length) void this.queue.reload();
-  }
-
-  /** Only answerers are told that a question is closed. */
-  private listen(): void {
-    if (this.side === 'answerer' && this.isLive) this.globalData.addEventListener('EVNET_SOLVE', this.onPushMessage);
   }
 
   private readonly onPushMessage = ({ code }: SolveMessage): void => {

@@ -73,8 +73,8 @@ export class TaskList {
     if (task.askerId === userId) return this.utils.showToast('自已发布的订单哦');
     if (task.answererId === userId) return this.openRecording(task);
     await this.grabbing.run(async () => {
-      // He may have been certified since they were read.
-      if (!this.checkIsPass(task)) await this.held.reload();
+      // He may have been certified since they were read. Without an answer nobody knows, and a toast has said so.
+      if (!this.checkIsPass(task) && !(await this.held.reload())) return;
       if (!this.checkIsPass(task)) return this.options.onUncertified(task);
       if (await this.utils.confirm('接单确认', '您确认承接此单吗?')) await this.marking(task);
     });

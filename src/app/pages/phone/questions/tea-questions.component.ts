@@ -61,10 +61,7 @@ export class TeaQuestionsPage {
   );
 
   constructor() {
-    onScreen(() => {
-      this.list.resume();
-      this.doFlash();
-    });
+    onScreen(() => this.doFlash());
   }
 
   protected doFlash(): void {

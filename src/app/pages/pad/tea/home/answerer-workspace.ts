@@ -1,7 +1,7 @@
 import { computed, effect, inject } from '@angular/core';
 import { AnswererQuestions } from '@/pages/common/questions/answerer-questions';
 import type { Person } from '@/pages/common/questions/people';
-import { levelName } from '@/records/answerer';
+import { levelName, type UserAnswerer } from '@/records/answerer';
 import type { ChannelMemberState } from '@/records/channel';
 import { isCharity } from '@/records/labels';
 import { ChannelService } from '@/services/api/channel.service';
@@ -11,6 +11,12 @@ import { QuestionPane } from '../../common/workspace/question-pane';
 import { LIST_LENGTH, reviewName, type Workspace } from '../../common/workspace/workspace';
 
 const MEMBER_STANDINGS: Partial<Record<ChannelMemberState, string>> = { '1': '待审核', '-1': '已退回' };
+
+/** Unlike an asker's, a new identity waits for its answerer, who has to apply. */
+function standingOf({ state, level }: UserAnswerer): string | undefined {
+  if (state === '2') return levelName(level);
+  return state === '0' ? '未提交审核' : reviewName({ state });
+}
 
 /** An answerer sees everything through one label name, whichever scenes it stands in. */
 export class AnswererWorkspace implements Workspace {
@@ -49,7 +55,7 @@ export class AnswererWorkspace implements Workspace {
       scene: label.labelCodeArr.length > 1 ? '多场景' : label.sceneName,
       isChosen: label === this.currentLabel(),
       isCharity: isCharity(label),
-      standing: label.state === '2' ? levelName(label.level) : label.state === '0' ? '未提交审核' : reviewName(label),
+      standing: standingOf(label),
     })),
   );
   readonly channelRows = computed(() => [
@@ -69,7 +75,6 @@ export class AnswererWorkspace implements Workspace {
   }
 
   load(): void {
-    this.list.resume();
     void this.questions.load();
   }
 

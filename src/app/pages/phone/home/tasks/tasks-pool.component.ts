@@ -55,8 +55,10 @@ export class TaskPoolPage {
   }
 
   private async loadLabelList(): Promise<void> {
+    // Whoever has gone on without labels isn't led there again by each push.
+    const lackedThem = this.lacksLabels();
     const hasArrived = await this.list.loadLabelList();
-    if (!hasArrived || this.list.hasLabels()) return;
+    if (!hasArrived || this.list.hasLabels() || lackedThem) return;
     // A list that is hidden, covered or gone leads nobody away from what they are looking at.
     if (this.host.getClientRects().length && !this.engagement.isEngaged()) this.openLabels();
   }
