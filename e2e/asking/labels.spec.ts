@@ -114,6 +114,8 @@ test('the tablet’s workspace reloads its labels on the way back from a page ab
   await expect(button(page, '新建 化学')).toBeVisible();
   await button(page, '返回').click();
   await expect(chosenLabel(page)).toHaveText('化学');
+  await button(page, '选择标签').click();
+  await expect(page.locator('app-label-box')).toContainText('未提交审核');
 });
 
 test('an account without a mobile number binds one before it takes a label', async ({ user, server }) => {

@@ -195,6 +195,26 @@ test('what she asks from the home shows once in her own list, and moves no list 
   }
 });
 
+test('an explanation that came while she was elsewhere shows at her next visit, under the same label', async ({
+  user,
+  server,
+}) => {
+  const page = await user(pupil, { path: TAB, storage: { currentLabelCode: LABELS.physics.labelCode } });
+  await expect(cards(page, '答疑中')).toHaveCount(1);
+  await page.getByRole('tab', { name: '我的' }).click();
+  await expectRoute(page, '/phone/mine');
+  const reply = {
+    questionId: TASKS.held.id,
+    duration: 6,
+    voiceUrl: `${server.url}/voice.m4a`,
+    content: '{"cmdList":[]}',
+  };
+  await server.ok(teacher.id, 'POST /velko/questionsQueue/complete', reply);
+  await page.getByRole('tab', { name: '问答' }).click();
+  await expect(cards(page, '答疑中')).toHaveCount(0);
+  await expect(chosen(page)).toHaveText('物理');
+});
+
 test('a task that he accepts among all shows once in his own list', async ({ user }) => {
   const page = await user(teacher, answering('数学'));
   await expect(chosen(page)).toHaveText('数学');

@@ -312,6 +312,12 @@ describe('other pushes', () => {
     expect([router.url.split('?')[0], seen]).toEqual([path, expected]);
   });
 
+  it.each([undefined, 7])('have the lists read again for an urge about question %s', async (questionId) => {
+    const { receive, globalData } = setUpPush();
+    await receive({ type: 'urge', title: '好了', questionId });
+    expect(globalData.changes()).toBeGreaterThan(0);
+  });
+
   it('leave a busy user where they are for aftercare, and tell it to one who is at something else', async () => {
     const { receive, router, seen, state } = setUpPush();
     const letGo = state.holdBusying();

@@ -10,6 +10,7 @@ import { silence } from '../../../../testing/app-test-bed';
 import { withScriptedServer } from '../../../../testing/scripted-server';
 import { TaskList } from './task-list';
 
+const MY = '/velko/userAnswerer/my';
 const FIND = '/velko/questionsQueue/find';
 const GRAB = '/velko/questionsQueue/grab';
 const IDENTITIES = [
@@ -27,7 +28,7 @@ async function openList({ remembered = '', identities = IDENTITIES } = {}) {
   TestBed.inject(GlobalData).updateUserProfile({ userId: 'me' });
   if (remembered) localStorage.setItem('currentLabelName', remembered);
   void bed.subject.loadLabelList();
-  await bed.agree('/velko/userAnswerer/my', identities);
+  await bed.agree(MY, identities);
   const askedCodes = async () =>
     (await bed.take(FIND)).map(({ request }) =>
       new URL(request.urlWithParams, location.href).searchParams.get('labelCode'),
@@ -66,7 +67,7 @@ describe('the task list', () => {
       (await take(FIND)).at(-1)!.flush({ code: 200, rows, total: 2 });
       localStorage.setItem('currentLabelName', '英语');
       void list.loadLabelList();
-      await agree('/velko/userAnswerer/my', identities);
+      await agree(MY, identities);
       const codesAsked = (await take(FIND)).map(({ request }) => request.params.get('labelCode'));
       expect([list.labels.name(), codesAsked.join(), list.rows().map(({ questionId }) => questionId)]).toEqual([
         name,
@@ -82,12 +83,25 @@ describe('the task list', () => {
   });
 
   it('does not offer the own task, nor one whose very label is not certified', async () => {
-    const { list, utils, onUncertified, confirm } = await openList();
+    const { list, utils, agree, onUncertified, confirm } = await openList();
     await list.gradConfirm({ ...TASK, askerId: 'me' });
     expect(utils.showToast).toHaveBeenCalledWith('自已发布的订单哦');
-    for (const labelCode of ['2', '3', '4']) await list.gradConfirm({ ...TASK, labelCode });
+    for (const labelCode of ['2', '3', '4']) {
+      void list.gradConfirm({ ...TASK, labelCode });
+      await agree(MY, IDENTITIES);
+    }
     expect(onUncertified).toHaveBeenCalledTimes(3);
     expect(confirm).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    ['offers a task on a label that was certified since', { code: 200, data: [{ ...IDENTITIES[1], state: '2' }] }, 1],
+    ['sends nobody to his labels who may be certified by now', silence('超时'), 0],
+  ])('%s', async (_, answer, offers) => {
+    const { list, reply, onUncertified, confirm } = await openList();
+    for (let tap = 0; tap < 2; tap++) void list.gradConfirm({ ...TASK, labelCode: '2' });
+    expect(await reply(MY, answer)).toHaveLength(1);
+    expect([confirm.mock.calls.length, onUncertified.mock.calls.length]).toEqual([offers, 0]);
   });
 
   it('grabs once for a double tap, and opens the grabbed row again without asking', async () => {
