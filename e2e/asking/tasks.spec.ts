@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import type { UserAnswerer } from '@/records/answerer';
+import type { Data } from '@/records/api-response';
 import { LABELS } from '../../server/seeds/catalogue';
 import { TASKS } from '../../server/seeds/task-table';
 import {
@@ -107,7 +109,7 @@ test('on the phone a teacher grabs, reopens what he holds and reads what is fini
   await expectRoute(page, new RegExp(`^/chat\\?questionId=${TASKS.answered.id}$`));
 });
 
-test('on the phone a teacher is led to his labels: without any at once, else for a task he may not take', async ({
+test('on the phone a teacher is led to his labels: without any at once, else for a task he may not take yet', async ({
   user,
   server,
 }) => {
@@ -118,7 +120,19 @@ test('on the phone a teacher is led to his labels: without any at once, else for
   await server.ok(blankTeacher.id, 'POST /velko/userAnswerer', { labelCode });
   const page = await user(blankTeacher, options);
   await card(page, secondPupil.name).click();
-  await expectAlert(page, { header: '认证提示', message: `需认证${sceneName}${labelName}` });
+  await answerAlert(page, { header: '认证提示', message: `需认证${sceneName}${labelName}` }, '确认');
+
+  const identity = async () =>
+    (await server.ok<Data<UserAnswerer[]>>(blankTeacher.id, 'GET /velko/userAnswerer/my')).data[0];
+  const [{ id: ids }, url] = [await identity(), await uploadQuestionPhoto(server, blankTeacher)];
+  await server.ok(blankTeacher.id, 'POST /velko/userAnswerer/updateCert', { ids, url });
+  await server.ok(blankTeacher.id, 'POST /velko/userAnswerer/reqAudit', { ids, auditMind: '', free: 'n' });
+  await page.goBack();
+  await expectRoute(page, '/phone/home');
+  await expect.poll(async () => (await identity()).state).toBe('2');
+  await card(page, secondPupil.name).click();
+  await answerAlert(page, GRAB, '确认');
+  await expectRoute(page, new RegExp(`^/marking\\?key=${TASKS.rewarded.id}$`));
 });
 
 test('labels that come late lead no teacher away from what he is writing', async ({ user }) => {

@@ -20,8 +20,8 @@ export function inform(
   news: PushMessage = { type: 'urge', title },
 ): void {
   if (userId === FORMER_USER) return;
-  // A notice may hold markup, and the text what others have written.
-  const content = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+  // A notice is markup, and the text may hold what others have written.
+  const content = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('\n', '<br>');
   notices.add({ userId, toType: 'PSN', fromName, title, content, state: '0' });
   push(userId, news);
 }

@@ -122,13 +122,13 @@ describe('the news of a channel', () => {
       otherPupil,
       'Asker',
       { state: '-1', auditMind: '分数<60' },
-      ['频道“陈老师几何班”的申请未通过', '分数&lt;60\n您可以重新申请。'],
+      ['频道“陈老师几何班”的申请未通过', '分数&lt;60<br>您可以重新申请。'],
     ],
     [
       he,
       'Answerer',
       { labelCode: `${maths}_N,${physics}_N`, auditMind: '名额已满' },
-      ['频道“陈老师几何班”的数学、物理申请未通过', '名额已满\n您可以重新申请。'],
+      ['频道“陈老师几何班”的数学、物理申请未通过', '名额已满<br>您可以重新申请。'],
     ],
   ])('reach %s as %s with the verdict %j', async (userId, side, verdict, news) => {
     const decide = () => member(chen, side, 'audit', { ...inGeometry, userId, ...verdict });
