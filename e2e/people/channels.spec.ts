@@ -246,6 +246,14 @@ test('the owner tops up a channel and gets the rest back when she dissolves it',
   await expect(page.locator('ion-tab-bar')).toBeHidden();
 
   await press(page, '编辑管理');
+  await page.locator('ion-select', { hasText: '公户支出' }).click();
+  await page.getByRole('radio', { name: '自行支付-谁问谁付' }).click();
+  await answerAlert(page, { header: '费用支付' }, '确认');
+  await press(page, '确认保存');
+  await expect(buttonWith(page, '充值')).toHaveCount(0);
+  await expect(page.getByText('余额:400')).toBeVisible();
+
+  await press(page, '编辑管理');
   await confirmed(page, '解散', '您确认解散此频道吗?');
   await expectRoute(page, '/phone/channels');
   await expect(page.locator('app-channels .card')).toHaveText([new RegExp(geometry.name)]);
