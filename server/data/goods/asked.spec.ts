@@ -216,13 +216,15 @@ describe('the fixed price', () => {
     const owner = PEOPLE.blankTeacher.id;
     allGoods.update(onlyFixed.id, { ownerId: owner });
     await send(owner, 'addStaff', { goodsId: onlyFixed.id, userId: chen });
+    const leave = async () => (await call(owner, 'POST /velko/user/logoff')).msg;
     const purses = [pupil, owner, chen].map(watchPurse);
     const id = await ask(on(onlyFixed));
     await reward(pupil, id, 4);
+    const whileSearching = await leave();
     online(chen);
     await act(chen, 'grab', id);
     meetIn(id);
-    expect((await call(owner, 'POST /velko/user/logoff')).msg).toContain('待结算');
+    expect([whileSearching, await leave()]).toEqual(Array(2).fill(expect.stringContaining('待结算')));
     await evaluate(pupil, id);
     pass(SECOND);
     expect(purses.map((purse) => purse()[0])).toEqual([-3400, 3000, 400]);

@@ -116,9 +116,9 @@ function buyFixedPrice(question: Question): void {
   changeQuestion(id, { priceFen: 0 });
 }
 
-/** Whether the user gives a lesson that is running, or has yet to be paid for an answer, be it his staff's. */
+/** Whether the user gives a lesson that is running, or money is to come to him for a question, whoever answers it. */
 export function awaitsPay(userId: string): boolean {
-  return questions
-    .filter((question) => [question.answererId, earnerOf(question)].includes(userId))
-    .some((question) => ['2', '3'].includes(question.state) || (question.state === '1' && isLesson(question)));
+  const isPending = (question: Question) =>
+    (isLesson(question) ? ['0', '1', '2', '3'] : ['2', '3']).includes(question.state);
+  return questions.filter(isPending).some((question) => [question.answererId, earnerOf(question)].includes(userId));
 }

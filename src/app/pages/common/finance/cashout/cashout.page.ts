@@ -1,19 +1,10 @@
-import {
-  Component,
-  computed,
-  inject,
-  input,
-  linkedSignal,
-  signal,
-  type Signal,
-  type WritableSignal,
-} from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal, type Signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { alertCircleOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
-import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { numberOf } from '@/basics/number-text';
+import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { MoneyPipe } from '@/pipes/money.pipe';
 import { isOk, isSilent, type ApiResponse } from '@/records/api-response';
 import { isDebited } from '@/records/finance';
@@ -30,12 +21,11 @@ import { OwnBalance } from '../own-balance';
 const MAYBE_DONE_TEXT = '提现可能已受理，请先核对交易流水，未受理再重试。';
 
 /** A field that holds what is known, until the user has typed something else. */
-function filledWith(known: Signal<string>): WritableSignal<string> {
-  return linkedSignal<string, string>({
+const filledWith = (known: Signal<string>) =>
+  linkedSignal<string, string>({
     source: known,
     computation: (now, before) => (before && before.value !== before.source ? before.value : now),
   });
-}
 
 /** Has usable money paid out to the user's Alipay account. */
 @Component({

@@ -55,8 +55,8 @@ export class GoodsViewComponent {
   protected readonly goods = new Reading((id) => (id ? this.api.getInfo(id) : undefined), { about: this.goodsId });
   protected readonly visit = computed(() => {
     const goods = this.goods.value();
-    const begin = () => new GoodsVisit(goods!, () => this.goods.reload());
-    return goods && untracked(() => runInInjectionContext(this.injector, begin));
+    const reload = () => this.goods.reload();
+    return goods && untracked(() => runInInjectionContext(this.injector, () => new GoodsVisit(goods, reload)));
   });
   protected readonly shareSocialOutline = shareSocialOutline;
 
