@@ -19,19 +19,21 @@ export async function press(within: Page | Locator, ...names: (string | RegExp)[
 }
 
 /**
- * Taps twice on the spot where this stands, the second time as soon as it has gone. `share` tells how far that is from its
- * left edge. The page needs a clock of its own, which stands still at the first tap.
+ * Taps twice on the spot where this stands, the second time as soon as something else is there. `share` tells how far that
+ * is from its left edge. The page needs a clock of its own, which stands still at the first tap.
  */
 export async function doubleTap(control: Locator, share = 0.5): Promise<void> {
   const page = control.page();
   const tapped = (await control.elementHandle())!;
   const { x, y, width, height } = (await tapped.boundingBox())!;
-  const tap = () => page.touchscreen.tap(x + width * share, y + height / 2);
+  const spot = { left: x + width * share, top: y + height / 2 };
+  const tap = () => page.touchscreen.tap(spot.left, spot.top);
+  const isThere = () => tapped.evaluate((it, at) => it.contains(document.elementFromPoint(at.left, at.top)), spot);
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
   await tap();
   await page.clock.runFor(200);
   // Animations and answers take real time, so that of the page passes in small steps.
-  while (await tapped.isVisible()) await page.clock.runFor(1);
+  while (await isThere()) await page.clock.runFor(1);
   await tap();
   await page.clock.resume();
 }
