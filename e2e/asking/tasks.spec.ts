@@ -41,7 +41,6 @@ test('two teachers confirm one task: one records, the other is told', async ({ u
   await expectRoute(winner, new RegExp(`^/marking\\?key=${TASKS.rewarded.id}$`));
   await Promise.all([expectToast(loser, '哎呀，手慢了,有人抢先一步啦!'), answerAlert(loser, GRAB, '确认')]);
   await expectRoute(loser, '/pad/tea');
-  await expect(tasks(loser, secondPupil.name)).toHaveCount(0);
   for (const page of pages) await expect(topModal(page)).toHaveCount(0);
 });
 

@@ -250,7 +250,7 @@ test('the owner tops up a channel and gets the rest back when she dissolves it',
   await page.getByRole('radio', { name: '自行支付-谁问谁付' }).click();
   await answerAlert(page, { header: '费用支付' }, '确认');
   await press(page, '确认保存');
-  await expect(buttonWith(page, '充值')).toHaveCount(0);
+  await expect(page.locator('app-channels-detail .deposit')).toHaveCount(0);
   await expect(page.getByText('余额:400')).toBeVisible();
 
   await press(page, '编辑管理');
