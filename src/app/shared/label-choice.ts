@@ -3,9 +3,6 @@ import { mergeLabels, type LabelPlace } from '@/records/labels';
 import { GlobalData } from '@/services/core/global-data';
 import { OWN_CHOICES } from '@/services/core/own-choices';
 
-/** Where the strips that offer single identities remember the chosen one's code. */
-export const LABEL_KEY = OWN_CHOICES.labelCode;
-
 /** The name of the choice that stands for all of the user's labels. It is never remembered. */
 export const ALL_LABELS = 'all';
 

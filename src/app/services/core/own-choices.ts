@@ -6,7 +6,9 @@ export const OWN_CHOICES = {
   /** Whether the user asks or answers. */
   mode: 'currentQuestionModel',
   orderSide: 'currentOrderModel',
+  /** Of the strips that offer single identities. */
   labelCode: 'currentLabelCode',
+  /** Of those that put all labels of one name together. */
   labelName: 'currentLabelName',
   /** Of the labels whose goods were shown last. */
   discoveredCodes: 'discoverLabelCodes',

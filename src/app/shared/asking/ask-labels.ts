@@ -4,8 +4,8 @@ import { AskerService } from '@/services/api/asker.service';
 import { ChannelService } from '@/services/api/channel.service';
 import { MembershipService } from '@/services/api/membership.service';
 import { GlobalData } from '@/services/core/global-data';
+import { OWN_CHOICES } from '@/services/core/own-choices';
 import type { DataOf } from '@/services/core/page-link';
-import { LABEL_KEY } from '../label-choice';
 import { Reading } from '../reading';
 import { withMemberships } from './ask-label';
 
@@ -22,7 +22,7 @@ export class AskLabels {
   private readonly channels = inject(ChannelService);
   private readonly memberships = inject(MembershipService);
 
-  private readonly code = signal(GlobalData.getStorageItem(LABEL_KEY) ?? '');
+  private readonly code = signal(GlobalData.getStorageItem(OWN_CHOICES.labelCode) ?? '');
 
   readonly identities = new Reading(() => this.askers.my(), { onValue: () => this.chooseLabel() });
   private readonly members = new Reading(() => this.memberships.my({ state: '1' }), {
@@ -63,7 +63,7 @@ export class AskLabels {
 
   selectLabel({ labelCode }: Pick<UserAsker, 'labelCode'>): void {
     this.code.set(labelCode);
-    GlobalData.setStorageItem(LABEL_KEY, labelCode);
+    GlobalData.setStorageItem(OWN_CHOICES.labelCode, labelCode);
     this.loadChannels();
   }
 

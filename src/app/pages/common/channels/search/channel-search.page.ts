@@ -8,7 +8,7 @@ import { DefaultPicPipe } from '@/pipes/default-pic.pipe';
 import type { ChannelInfo } from '@/records/channel';
 import { ChannelService } from '@/services/api/channel.service';
 import { GlobalData } from '@/services/core/global-data';
-import { LABEL_KEY } from '@/shared/label-choice';
+import { OWN_CHOICES } from '@/services/core/own-choices';
 import { ListEndComponent } from '@/shared/lists/list-end.component';
 import { LoadStateComponent } from '@/shared/lists/load-state.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
@@ -51,7 +51,7 @@ export default class ChannelSearchPage {
   readonly data = input<{ labelCode?: string }>({});
 
   private searchKey = '';
-  private readonly chosenCode = signal(GlobalData.getStorageItem(LABEL_KEY));
+  private readonly chosenCode = signal(GlobalData.getStorageItem(OWN_CHOICES.labelCode));
   protected readonly ownLabels = new Reading(() =>
     this.data().labelCode ? undefined : this.byRole.myLabels(this.role),
   );
@@ -101,7 +101,7 @@ export default class ChannelSearchPage {
   }
 
   protected selectLabel(labelCode: string): void {
-    GlobalData.setStorageItem(LABEL_KEY, labelCode);
+    GlobalData.setStorageItem(OWN_CHOICES.labelCode, labelCode);
     this.chosenCode.set(labelCode);
   }
 

@@ -2,7 +2,7 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import type { GoodsInfo } from '@/records/goods';
 import { GlobalData } from '@/services/core/global-data';
-import { LABEL_KEY } from '@/shared/label-choice';
+import { OWN_CHOICES } from '@/services/core/own-choices';
 import { GoodsForm } from './goods-form';
 import { LabelList } from './label-list';
 import { silence } from '../../../../../testing/app-test-bed';
@@ -14,7 +14,7 @@ const NEW = { ...STORED, id: undefined as never };
 
 function setUp(stored?: GoodsInfo, givenLabel?: string, workingLabel = '') {
   const { subject: form, ...server } = withScriptedServer(() => {
-    GlobalData.setStorageItem(LABEL_KEY, workingLabel);
+    GlobalData.setStorageItem(OWN_CHOICES.labelCode, workingLabel);
     return new GoodsForm(new LabelList(givenLabel), stored);
   });
   return { ...server, form };

@@ -3,7 +3,7 @@ import type { UserAnswerer } from '@/records/answerer';
 import type { Data } from '@/records/api-response';
 import { AnswererService } from '@/services/api/answerer.service';
 import { GlobalData } from '@/services/core/global-data';
-import { LABEL_KEY } from '@/shared/label-choice';
+import { OWN_CHOICES } from '@/services/core/own-choices';
 import { Reading } from '@/shared/reading';
 
 /** The names are missing for a label that is none of the user's. */
@@ -15,7 +15,7 @@ export interface GoodsLabel {
 
 /** The user's qualifications, under one of which a goods is published. */
 export class LabelList extends Reading<Data<UserAnswerer[]>> {
-  private readonly workingCode = GlobalData.getStorageItem(LABEL_KEY);
+  private readonly workingCode = GlobalData.getStorageItem(OWN_CHOICES.labelCode);
 
   readonly all = computed(() => this.value() ?? []);
 

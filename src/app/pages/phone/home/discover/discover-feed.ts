@@ -4,7 +4,7 @@ import { AskerService } from '@/services/api/asker.service';
 import { GoodsService } from '@/services/api/goods.service';
 import { GlobalData } from '@/services/core/global-data';
 import { OWN_CHOICES } from '@/services/core/own-choices';
-import { LABEL_KEY, LabelChoice } from '@/shared/label-choice';
+import { LabelChoice } from '@/shared/label-choice';
 import { GoodsList } from '../../goods-list/goods-list';
 
 /** Both name and code of the choice that stands for the goods of every label. */
@@ -47,7 +47,7 @@ export class DiscoverFeed {
 
   private showChosen(): void {
     const codes = this.codes().join();
-    GlobalData.setStorageItem(LABEL_KEY, this.codes()[0]);
+    GlobalData.setStorageItem(OWN_CHOICES.labelCode, this.codes()[0]);
     GlobalData.setStorageItem(OWN_CHOICES.discoveredCodes, codes);
     const isAsked = this.ahead === codes && this.list.state() !== 'error';
     this.ahead = undefined;
