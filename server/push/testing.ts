@@ -1,4 +1,5 @@
-import { onTestFinished } from 'vitest';
+import { expect, onTestFinished } from 'vitest';
+import { noticesOf } from '../data/notices';
 import { comeOnline } from './presence';
 import { isMeant, pushEvents, type Logins } from './publish';
 
@@ -19,4 +20,16 @@ export function connectDevice(userId: string, token?: string): { texts: string[]
   };
   onTestFinished(close);
   return { texts, close };
+}
+
+/**
+ * Does something twice, and answers both codes with what the user's notices say of it. Open devices must hear the title of
+ * each at once.
+ */
+export async function newsOf(act: () => Promise<{ code: number }>, userId: string) {
+  const [{ texts }, known] = [connectDevice(userId), noticesOf(userId).length];
+  const codes = [(await act()).code, (await act()).code];
+  const notices = noticesOf(userId).slice(known);
+  expect(texts.map((text) => JSON.parse(text))).toEqual(notices.map(({ title }) => ({ type: 'urge', title })));
+  return { codes, news: notices.flatMap(({ title, content }) => [title, content]) };
 }

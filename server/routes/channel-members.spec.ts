@@ -2,9 +2,8 @@ import { describe, expect, it } from 'vitest';
 import { openAccount } from '../data/accounts';
 import { PROOF, contest, edit, evening, geometry, infoOf, member, priceCfg } from '../data/channels/testing';
 import { searchMembers } from '../data/channels/testing';
-import { noticesOf } from '../data/notices';
 import { chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
-import { connectDevice } from '../push/testing';
+import { newsOf } from '../push/testing';
 import { LABELS } from '../seeds/catalogue';
 import { useSeededServer } from '../testing';
 
@@ -92,20 +91,10 @@ describe.each([
 });
 
 describe('the news of a channel', () => {
-  /** Acts twice, and answers what this user's notices say of it. */
-  async function toldTo(userId: string, act: () => Promise<unknown>): Promise<string[]> {
-    const [{ texts }, known] = [connectDevice(userId), noticesOf(userId).length];
-    await act();
-    await act();
-    const news = noticesOf(userId).slice(known);
-    expect(texts.map((text) => JSON.parse(text))).toEqual(news.map(({ title }) => ({ type: 'urge', title })));
-    return news.flatMap(({ title, content }) => [title, content]);
-  }
-
   it('reach its owner with an application, but not with a member who needs none', async () => {
     const apply = (channelCode: string) => () => member(pupil, 'Asker', 'apply', { channelCode, ...PROOF });
-    expect(await toldTo(su, apply(evening))).toEqual([]);
-    expect(await toldTo(he, apply(contest))).toEqual([
+    expect((await newsOf(apply(evening), su)).news).toEqual([]);
+    expect((await newsOf(apply(contest), he)).news).toEqual([
       '小满申请加入频道“物理竞赛小组”',
       '请在频道详情的“学生”中审核。',
     ]);
@@ -132,12 +121,13 @@ describe('the news of a channel', () => {
     ],
   ])('reach %s as %s with the verdict %j', async (userId, side, verdict, news) => {
     const decide = () => member(chen, side, 'audit', { ...inGeometry, userId, ...verdict });
-    expect(await toldTo(userId, decide)).toEqual(news);
+    expect((await newsOf(decide, userId)).news).toEqual(news);
   });
 
   it('reach whom the owner removes', async () => {
     const remove = () => member(chen, 'Asker', 'delete', { ...inGeometry, userId: pupil });
-    expect(await toldTo(pupil, remove)).toEqual(['您已被移出频道“陈老师几何班”', '您可以重新申请，由频道主审核。']);
+    const { news } = await newsOf(remove, pupil);
+    expect(news).toEqual(['您已被移出频道“陈老师几何班”', '您可以重新申请，由频道主审核。']);
   });
 });
 

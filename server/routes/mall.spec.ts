@@ -19,7 +19,7 @@ import {
 } from '../data/orders/testing';
 import { pass } from '../data/questions/testing';
 import { DAY } from '../frame/time';
-import { connectDevice } from '../push/testing';
+import { connectDevice, newsOf } from '../push/testing';
 import { GOODS, SKUS } from '../seeds/goods-table';
 import { ORDERS, type SeededOrder } from '../seeds/order-table';
 import { PEOPLE } from '../seeds/people';
@@ -128,11 +128,10 @@ describe('the steps of an order', () => {
   ])('the last of %j is told to the buyer once, at once and in a notice', async (steps, event, advice) => {
     const last = steps.at(-1)!;
     const id = await orderAfter(...steps.slice(0, -1));
-    const [{ texts }, known] = [connectDevice(buyer), noticesOf(buyer).length];
-    expect([(await take(last, id)).code, (await take(last, id)).code]).toEqual([200, 500]);
-    const news = noticesOf(buyer).slice(known);
-    expect(news).toMatchObject([{ title: `${event}：错题本套装`, content: expect.stringContaining(advice) }]);
-    expect(texts.map((text) => JSON.parse(text))).toEqual([{ type: 'urge', title: news[0].title }]);
+    expect(await newsOf(() => take(last, id), buyer)).toEqual({
+      codes: [200, 500],
+      news: [`${event}：错题本套装`, expect.stringContaining(advice)],
+    });
   });
 
   it('a refused refund that its buyer leaves alone is closed after 15 days, and the order waits to be shipped', async () => {

@@ -5,10 +5,9 @@ import type { MemberInfo } from '@/records/membership';
 import { answererOf, answerers } from '../data/identities';
 import { coveringPurchase, purchases } from '../data/money/memberships';
 import { nameFor } from '../data/names';
-import { noticesOf } from '../data/notices';
 import { bar, chen, otherPupil, pass, pupil, su, useStillClock } from '../data/questions/testing';
 import { DAY, SECOND, timeOf, timeText } from '../frame/time';
-import { connectDevice } from '../push/testing';
+import { newsOf } from '../push/testing';
 import { LABELS } from '../seeds/catalogue';
 import { SIGNINGS } from '../seeds/signing-table';
 import { call, useSeededServer } from '../testing';
@@ -138,10 +137,8 @@ it.each([
   ['an acceptance', pupil, () => reply(requested.teacher.id, requested.id, 'OK'), '同意了您的签约申请'],
   ['a refusal', pupil, () => reply(requested.teacher.id, requested.id, 'NO'), '拒绝了您的签约申请'],
 ])('%s is told to the other side once', async (_, userId, act, title) => {
-  const [{ texts }, known] = [connectDevice(userId), noticesOf(userId).length];
-  expect([(await act()).code, (await act()).code]).toEqual([200, 200]);
-  expect(noticesOf(userId).slice(known)).toMatchObject([{ title: expect.stringContaining(title) }]);
-  expect(texts).toHaveLength(1);
+  const news = [expect.stringContaining(title), expect.any(String)];
+  expect(await newsOf(act, userId)).toEqual({ codes: [200, 200], news });
 });
 
 describe('what a signing stands on', () => {

@@ -16,6 +16,7 @@ import { faceOf } from '../data/users';
 import { matches, oneOf, text } from '../frame/fields';
 import type { Routes } from '../frame/operation';
 
+// The notices are sent here, because every push looks up who has signed whom.
 const SENDER = '签约';
 
 export const signing: Routes = {

@@ -18,6 +18,9 @@ export interface Channel extends Stored, Settings {
 
 export const channels = new Kind<Channel>('channel', { parties: ['userId'] });
 
+/** From whom the notices about channels are. */
+export const SENDER = '频道';
+
 export function liveChannels(): Readonly<Channel>[] {
   return channels.filter(({ isDissolved }) => !isDissolved);
 }

@@ -4,7 +4,7 @@ import { answererOf } from '../identities';
 import { placeOf } from '../labels';
 import { inform } from '../notices';
 import { faceOf } from '../users';
-import { labelsOf, requireChannel, requireOwned, type Channel } from './channels';
+import { SENDER, labelsOf, requireChannel, requireOwned, type Channel } from './channels';
 import { giveUp, headcount, isApproved, isRefused, members, rowsOf, type Member } from './members';
 
 /** One person in one role of a channel. */
@@ -14,8 +14,6 @@ export type Verdict = Pick<Member, 'labelCode' | 'state'>;
 
 /** An asker's one row has no label. */
 export const NO_LABEL = '';
-
-const SENDER = '频道';
 
 /** Opens a row for each label that has none or a rejected one. All other rows stay as they are. */
 export function apply(seat: Seat, labelCodes: string[], proof: Proof): void {

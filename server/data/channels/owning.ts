@@ -5,7 +5,7 @@ import { inform } from '../notices';
 import { abandon } from '../questions/billing';
 import { isOffered } from '../questions/dispatch';
 import { questionsOf } from './asked';
-import { channels, channelsOwnedBy, requireOwned, type Settings } from './channels';
+import { SENDER, channels, channelsOwnedBy, requireOwned, type Settings } from './channels';
 import { giveUp, members, rowsOf } from './members';
 
 export type PriceRow = Pick<LabelPrices, 'labelCode' | 'pricePiece' | 'priceTime'>;
@@ -39,7 +39,7 @@ export function dissolve(channelCode: string, userId: string): void {
   // Nobody could take these any more, and their askers may never come back to call them off.
   for (const { id, askerId } of asked.filter(({ state }) => state === '0')) {
     abandon(id, '-1');
-    inform(askerId, '频道', `频道“${name}”已解散，您的提问已退回`, '您可以在其他频道重新提问。');
+    inform(askerId, SENDER, `频道“${name}”已解散，您的提问已退回`, '您可以在其他频道重新提问。');
   }
   const [from, to] = [usable(ofChannel(channelCode)), usable(ofUser(userId))];
   transfer({ from, to, fen: sumsOf(from.holder).usable, title: `${name}解散退回`, purpose: 'top-up' });
