@@ -114,9 +114,8 @@ function ownPage({ userId, query }: Call, own: Party, other: Party): Page<Listed
     rows: rows.map((row) => ({
       ...questionInfo(row),
       answererFlag: isUnread(row, userId) ? '0' : '1',
-      // It has cost its asker nothing. Its answerer goes on seeing what it brings.
-      ...(own === 'askerId' && row.isFreeTry && { money: 0 }),
-      ...(own === 'answererId' && earnerOf(row) !== userId && { money: 0 }),
+      // A free try costs its asker nothing, though it is paid to its answerer.
+      ...((own === 'askerId' ? row.isFreeTry : earnerOf(row) !== userId) && { money: 0 }),
     })),
     total,
   };

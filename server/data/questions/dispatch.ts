@@ -124,7 +124,7 @@ export function grab(id: string, userId: string, token: string): void {
   const { state, answererId } = question;
   if (state !== '0' && answererId === userId) refuse(OWN_GRAB_TEXT);
   if (state !== '0') refuse(answererId ? LOST_GRAB_TEXT : '用户答疑取消');
-  if (!hasOpenOffer(id, userId) || dispatches.get(id)?.isOver || !isAdmitted(userId, question)) refuse('派单已结束');
+  if (!isOffered(id) || !hasOpenOffer(id, userId) || !isAdmitted(userId, question)) refuse('派单已结束');
   const taken = changeQuestion(id, { state: '1', answererId: userId });
   holdLabel(taken);
   noteLogin(id, userId, token);

@@ -17,7 +17,7 @@ import { getFileSuffix, getUuid } from '@/basics/texts';
 /** No picture that leaves the device is wider or higher. */
 const LARGEST_PICTURE = { width: 1920, height: 1920 };
 
-/** A name without an ending counts as one, whatever is in it. */
+/** A file's name that has no ending is taken for one, with all its blanks and signs. */
 const UNFIT_FOR_ADDRESS = /[^.\p{L}\p{N}]/gu;
 
 const randomName = () => getUuid(10);
@@ -39,12 +39,8 @@ export class OssService {
   }
 
   uploadDisk(file: File, types?: string[] | null, ownKey?: string): Observable<UploadEvent> {
-    return this.upload(
-      4,
-      file,
-      ownKey || randomName() + getFileSuffix(file.name).replace(UNFIT_FOR_ADDRESS, ''),
-      types,
-    );
+    const ending = getFileSuffix(file.name).replace(UNFIT_FOR_ADDRESS, '');
+    return this.upload(4, file, ownKey || randomName() + ending, types);
   }
 
   /** Whatever format the browser recorded, the key ends in ".m4a": iOS plays a stored note only then. */

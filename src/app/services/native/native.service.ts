@@ -53,7 +53,7 @@ export class NativeService {
   readonly screenShare = passOn(VoipPlugin.screenShare);
   readonly switchRemoteVideo = passOn(VoipPlugin.switchRemoteVideo);
 
-  /** The shell keeps such things to itself. */
+  /** Known in a browser alone: the shell doesn't tell. */
   readonly lacksMicrophone = this.agora.lacksMicrophone;
   /** Call it in a tap, so that a browser lets it ring later. */
   readonly prepareRingtone = () => this.ringtone.prepare();

@@ -101,8 +101,8 @@ export class Drawing {
     this.hiddenAt = hiddenAt;
     for (const object of this.canvas.getObjects()) {
       if (!this.belongsToHidden(object)) continue;
-      this.away.set(object.id, object);
       this.canvas.take(object);
+      this.away.set(object.id, object);
     }
     for (const [id, object] of this.away) {
       if (this.belongsToHidden(object)) continue;

@@ -11,7 +11,7 @@ import { Stroke } from './stroke';
 
 /** What the talk needs of the whiteboard. */
 interface ObjectHost {
-  mappingFrom(sender: Partial<ScreenSize> & { page?: unknown }): ScreenMapping | undefined;
+  placingFrom(sender: Partial<ScreenSize> & { page?: unknown }): ScreenMapping | undefined;
   send(command: SketchpadCmd): void;
 }
 
@@ -68,7 +68,7 @@ export class ObjectTalk {
   /** In the pixels of the screen on which it was placed, for mapping there and back leads to another place. */
   private describeAnew(object: FabricObject): SketchpadCmd | undefined {
     const command = creatingCommand(object, this.visit.userId);
-    const mapping = object.placedOn && this.host.mappingFrom(object.placedOn);
+    const mapping = object.placedOn && this.host.placingFrom(object.placedOn);
     if (command && mapping) return seenFrom({ ...command, ...object.placedOn }, mapping);
     return command && { ...command, page: this.pageUnder(this.drawing.isAway(object)) };
   }

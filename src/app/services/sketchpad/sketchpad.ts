@@ -80,7 +80,7 @@ export class Sketchpad {
     this.drawing = new Drawing(this.createCanvas(element));
     this.versions = visit.roomId ? new Versions() : undefined;
     this.objects = new ObjectTalk(visit, this.drawing, this.versions, {
-      mappingFrom: (sender) => this.placingFrom(sender),
+      placingFrom: (sender) => this.placingFrom(sender),
       send: (command) => this.sendToRoom(command),
     });
     this.useTool('brush');

@@ -128,7 +128,7 @@ describe('AnswererQuestions', () => {
     const { subject, people, asked } = await setUp();
     const olderPage = Injector.create({ providers: [], parent: TestBed.inject(Injector) });
     runInInjectionContext(olderPage, () => new QuestionList('answerer'));
-    subject.list.resume();
+    subject.list.listen();
     olderPage.destroy();
     subject.selectPerson(people.all()[1]);
     await asked();

@@ -22,7 +22,7 @@ export class AnswererQuestions {
   }
 
   async load(): Promise<void> {
-    this.list.resume();
+    this.list.listen();
     await Promise.all([this.held.reload(), this.people.load()]);
     if (this.list.filter()?.partnerId && !this.people.chosen()) this.showLabel();
   }

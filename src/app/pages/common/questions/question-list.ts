@@ -79,7 +79,7 @@ export class QuestionList extends PagedList<ListedQuestion> {
     const { state, isLive, ...paging } = { ...DEFAULTS, ...options };
     super((query) => this.loadQuestionPage({ ...query, state }), { ...paging, onPage: () => this.afterPage() });
     this.isLive = isLive;
-    this.resume();
+    this.listen();
     inject(DestroyRef).onDestroy(() => this.globalData.removeEventListener('EVNET_SOLVE', this.onPushMessage));
   }
 
@@ -108,8 +108,8 @@ export class QuestionList extends PagedList<ListedQuestion> {
     this.append(question, { atTop: true });
   }
 
-  /** For a page that is shown again: another list may have taken the pushes. Only answerers hear of a closed question. */
-  resume(): void {
+  /** Takes the pushes, which another list may have had meanwhile. Only answerers are told that a question is closed. */
+  listen(): void {
     if (this.side === 'answerer' && this.isLive) this.globalData.addEventListener('EVNET_SOLVE', this.onPushMessage);
   }
 

@@ -15,14 +15,14 @@ type TimingFlag = (typeof TIMING)[keyof typeof TIMING];
 /** One attempt at an explanation: the voice, and the timeline that keeps step with it. */
 export class Take {
   private readonly media = inject(MediaService);
+  private readonly profile = inject(GlobalData).userProfile;
   private readonly utils = inject(Utils);
+  private readonly speakerId = this.profile().userId;
   private readonly time = new WakingTime();
   private readonly clock = new TickClock(undefined, () => this.time.now());
   private readonly starting = new OneAtATime();
   private readonly flag = signal<TimingFlag>(TIMING.ready);
   private markingCmd: MarkingCmd[] = [];
-  private readonly profile = inject(GlobalData).userProfile;
-  private readonly speakerId = this.profile().userId;
 
   readonly timingFlag = this.flag.asReadonly();
   readonly tick = this.clock.tick;

@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { alertCircleOutline } from 'ionicons/icons';
+import { numberOf } from '@/basics/number-text';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { PRICE_ICONS, type PriceField } from '../prices';
 import type { GoodsForm } from './goods-form';
@@ -20,7 +21,7 @@ const WORDS: Record<PriceField, { caption: string; hint: string; name: string }>
     <div class="prices">
       @for (price of prices(); track price.name) {
         <label>
-          <ion-icon [icon]="price.icon" [class.unset]="!+price.text()" aria-hidden="true" />
+          <ion-icon [icon]="price.icon" [class.unset]="!numberOf(price.text())" aria-hidden="true" />
           {{ price.caption }}
           <input
             inputmode="decimal"
@@ -39,6 +40,7 @@ const WORDS: Record<PriceField, { caption: string; hint: string; name: string }>
 export class PriceFieldsComponent {
   readonly form = input.required<GoodsForm>();
 
+  protected readonly numberOf = numberOf;
   protected readonly alertCircleOutline = alertCircleOutline;
   protected readonly prices = computed(() => {
     const { shownPrices, prices } = this.form();

@@ -56,9 +56,9 @@ export class TaskPoolPage {
 
   private async loadLabelList(): Promise<void> {
     // Whoever has gone on without labels isn't led there again by each push.
-    const lackedThem = this.lacksLabels();
+    const lackedLabels = this.lacksLabels();
     const hasArrived = await this.list.loadLabelList();
-    if (!hasArrived || this.list.hasLabels() || lackedThem) return;
+    if (!hasArrived || this.list.hasLabels() || lackedLabels) return;
     // A list that is hidden, covered or gone leads nobody away from what they are looking at.
     if (this.host.getClientRects().length && !this.engagement.isEngaged()) this.openLabels();
   }
