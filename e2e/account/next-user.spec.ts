@@ -1,23 +1,13 @@
-import type { Page } from '@playwright/test';
 import { GOODS } from '../../server/seeds/goods-table';
 import { LABELS } from '../../server/seeds/catalogue';
 import { askButton, openAskSheet } from '../support/asking';
 import { PEOPLE, expect, expectRoute, test } from '../support/fixtures';
 import { detailOf } from '../support/goods-detail';
-import type { LocalServer } from '../support/local-server';
-import { logInOnPage } from '../support/login';
+import { changeUser, logInOnPage } from '../support/login';
 import { button, press } from '../support/screen';
 
 const { pupil, secondPupil, teacher } = PEOPLE;
 const AGREED = { isAgreeVelkoPrivacy: 'yes' };
-
-/** On the same device, without a reload. */
-async function changeUser(page: Page, server: LocalServer, { id }: { id: string }): Promise<void> {
-  await page.evaluate(() => workbench.links.go('settings'));
-  await press(page, '退出登录');
-  await logInOnPage(page, server, id);
-  await expectRoute(page, '/phone/home');
-}
 
 test('each user of a device finds their own choices there', async ({ user, server }) => {
   const { labelCode } = LABELS.maths;
@@ -63,8 +53,5 @@ for (const device of ['phone', 'tablet'] as const)
     await expectRoute(page, new RegExp(`^/goods-detail\\?id=${GOODS.service.id}$`));
     await expect(page.getByText(GOODS.service.title).first()).toBeVisible();
 
-    await page.evaluate(() => workbench.links.go('settings'));
-    await press(page, '退出登录');
-    await logInOnPage(page, server, secondPupil.id);
-    await expectRoute(page, device === 'phone' ? '/phone/home' : '/pad/stu');
+    await changeUser(page, server, secondPupil, device === 'phone' ? '/phone/home' : '/pad/stu');
   });

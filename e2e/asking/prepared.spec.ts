@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { addPhoto, askButton, askSheet, holdTime, openAskSheet, posted, tapInSheet, walletOf } from '../support/asking';
 import { QUESTION_PHOTO, questionOf } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
-import { logInOnPage } from '../support/login';
+import { changeUser } from '../support/login';
 import { control, speakLongEnough } from '../support/media-workbench';
 import { payInSimulation } from '../support/payment';
 import { buttonWith, press } from '../support/screen';
@@ -83,10 +83,7 @@ test('what is prepared outlasts every way out of the sheet but ×, and no login'
   await tapInSheet(page, '关闭');
 
   await prepare(page);
-  await page.evaluate(() => workbench.links.go('settings'));
-  await press(page, '退出登录');
-  await logInOnPage(page, server, secondPupil.id);
-  await expectRoute(page, '/phone/home');
+  await changeUser(page, server, secondPupil);
   await expectPrepared(page, false);
 });
 

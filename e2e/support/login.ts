@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import type { LocalServer } from './local-server';
-import { answerAlert, press } from './screen';
+import { answerAlert, expectRoute, press } from './screen';
 
 /** Waits for the alert "提示" with this message and closes it. */
 export const acknowledge = (page: Page, message: string) => answerAlert(page, { header: '提示', message }, '确认');
@@ -22,4 +22,17 @@ export async function logInOnPage(page: Page, server: LocalServer, mobile: strin
   await page.getByLabel('已同意').check();
   await page.getByPlaceholder('短信验证码').fill(await server.smsCode(mobile));
   await press(page, '登录');
+}
+
+/** Logs out and lets this person log in on the same device, without a reload. */
+export async function changeUser(
+  page: Page,
+  server: LocalServer,
+  { id }: { id: string },
+  home = '/phone/home',
+): Promise<void> {
+  await page.evaluate(() => workbench.links.go('settings'));
+  await press(page, '退出登录');
+  await logInOnPage(page, server, id);
+  await expectRoute(page, home);
 }
