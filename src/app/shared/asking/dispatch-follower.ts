@@ -1,6 +1,7 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, Subscription, firstValueFrom, timer } from 'rxjs';
+import { toDate } from '@/basics/dates';
 import { isOk, isSilent, type ApiResponse, type Data } from '@/records/api-response';
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
 import { isLive, isRunningLesson, type NewQuestion, type QuestionInfo } from '@/records/question';
@@ -24,6 +25,8 @@ import { forgetSearch, keepSearch, keptSearch, type Search } from './kept-search
 
 /** A search is among the user's newest questions. */
 const NEWEST_OPEN = { state: '0', pageNum: 1, pageSize: 20, orderByColumn: 'create_time', isAsc: 'desc' } as const;
+/** The server looks for a teacher for so long. */
+const SEARCH_MS = 15 * 60_000;
 /** Lets the teachers' apps take the cancelled offer away before the new one rings. */
 const RE_ASK_MS = 1500;
 
@@ -113,8 +116,8 @@ export class DispatchFollower {
     manner: DispatchManner,
     wish: Wish<Data<string>>,
   ): Promise<ApiResponse<Data<string>> | undefined> {
-    // The asker says neither who is online nor how she looks.
-    const words = { ...question, cfg: null, askerAvatar: null };
+    // The asker says neither who is online nor how she looks, and what it costs may be read only at the second try.
+    const { cfg, askerAvatar, money, agreedPrice, ...words } = question;
     // Then the search that runs is that of the silent try, and need not make way.
     const isRepeated = !this.search() && wish.isUnanswered(words);
     const ask = async (): Promise<ApiResponse<Data<string>>> => {
@@ -159,9 +162,13 @@ export class DispatchFollower {
     return this.leaving.busy() ? undefined : this.asking.run(ask);
   }
 
+  /** Calls off one that nobody gets any more: the server keeps it only for an app that may still make a task of it. */
   private async isOver(id: string): Promise<boolean> {
     const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
-    return isOk(answer) && !isSearching(answer.data) && !isRunningLesson(answer.data);
+    if (!isOk(answer) || isRunningLesson(answer.data)) return false;
+    if (!isSearching(answer.data)) return true;
+    const isOverdue = Date.now() - toDate(answer.data.createTime).getTime() > SEARCH_MS;
+    return isOverdue && isOk(await firstValueFrom(this.questions.cancel({ id })));
   }
 
   private follow(id: string, manner: DispatchManner, question: NewQuestion, early: SolveMessage[]): void {

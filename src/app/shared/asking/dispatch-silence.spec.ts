@@ -49,12 +49,25 @@ describe('asked again after silence, a question', () => {
     expect([app.waiting(), app.follower.questionId(), app.confirm.mock.calls]).toEqual([[], '7', []]);
   });
 
-  it('that is unknown goes out as the same one, whoever is online by now, and anew if that has ended', async () => {
+  it('that is unknown goes out as the same one, whoever is online and whatever she has read by now, and anew if that has ended', async () => {
     const app = await askSilently();
-    void app.askPost({ ...QUESTION, cfg: '{"online":"8"}' }, sheet);
+    void app.askPost({ ...QUESTION, cfg: '{"online":"8"}', money: 8, agreedPrice: 8 }, sheet);
     await app.reply(OPEN, NONE_OPEN);
     expect(await app.reply(ASK, { code: 200, data: '7' })).toMatchObject({ requestId: app.requestId });
     await app.reply('/velko/questions/7', { code: 200, data: { state: '-1', kinds: '0' } });
+    const { requestId } = await app.reply(ASK, { code: 200, data: '8' });
+    await app.reply('/velko/questions/8', { code: 200, data: { state: '0', kinds: '0' } });
+    expect([requestId === app.requestId, app.follower.questionId()]).toEqual([false, '8']);
+  });
+
+  it('that has waited in vain since is called off, and a new search begins', async () => {
+    const app = await askSilently();
+    await pass(20 * 60);
+    void app.askPost(QUESTION, sheet);
+    await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
+    const createTime = new Date(Date.now() - 20 * 60_000).toISOString();
+    await app.reply('/velko/questions/7', { code: 200, data: { state: '0', kinds: '0', createTime } });
+    expect(await app.reply(CANCEL, OK)).toEqual({ id: '7' });
     const { requestId } = await app.reply(ASK, { code: 200, data: '8' });
     await app.reply('/velko/questions/8', { code: 200, data: { state: '0', kinds: '0' } });
     expect([requestId === app.requestId, app.follower.questionId()]).toEqual([false, '8']);
