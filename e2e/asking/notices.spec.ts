@@ -4,6 +4,7 @@ import type { NoticeInfo } from '@/records/notice';
 import { ORDERS } from '../../server/seeds/order-table';
 import { expectOnline } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
+import type { LocalServer } from '../support/local-server';
 import { press, pullDown } from '../support/screen';
 import { dropRequests } from '../support/weak-line';
 
@@ -18,6 +19,10 @@ const cards = (page: Page) => page.getByRole('article');
 const card = (page: Page, title: string) => cards(page).filter({ has: page.getByRole('heading', { name: title }) });
 const tasksTab = (page: Page) => page.getByRole('button', { name: '任务' });
 const scrollToEnd = (page: Page) => page.locator('app-list-end').evaluate((end) => end.scrollIntoView());
+
+/** Tells the pupil something. */
+const shipOrder = (server: LocalServer) =>
+  server.ok(teacher.id, 'POST /velko/mall/delivery', { id: ORDERS.paid.id, salesman: 'yes', waybillCode: 'SF100' });
 
 /** Each starts the app afresh. */
 const OPEN_NOTICES = {
@@ -109,7 +114,10 @@ test('a link in a notice opens outside, and never takes the app away', async ({ 
   await expectRoute(page, '/chats/notice');
 });
 
-test('a list that was read to its end scrolls again after a refresh', async ({ user, server }) => {
+test('a list that was read to its end scrolls again after a refresh, and news leave her there', async ({
+  user,
+  server,
+}) => {
   const { total } = await server.ok<Rows<NoticeInfo>>(pupil.id, 'GET /velko/notice/loadNoticePage');
   const page = await user(pupil, { path: '/#/chats/notice' });
   const readToTheEnd = async () => {
@@ -122,6 +130,10 @@ test('a list that was read to its end scrolls again after a refresh', async ({ u
   await pullDown(page);
   await readToTheEnd();
   await expect(page.locator('ion-refresher')).not.toHaveClass(/refresher-active/);
+
+  await expectOnline(server, pupil);
+  const [answer] = await Promise.all([page.waitForResponse(LIST_REQUEST), shipOrder(server)]);
+  expect((await answer.json()).rows).toHaveLength(total + 1);
 });
 
 test('a page that failed can be loaded again', async ({ user }) => {
@@ -148,8 +160,7 @@ test('what a seller does reaches the buyer’s open app, and her notices say wha
   const page = await user(pupil);
   await expectOnline(server, pupil);
   const title = '卖家已发货：几何作图工具六件套';
-  const parcel = { id: ORDERS.paid.id, salesman: 'yes', waybillCode: 'SF100' };
-  await Promise.all([expectToast(page, title), server.ok(teacher.id, 'POST /velko/mall/delivery', parcel)]);
+  await Promise.all([expectToast(page, title), shipOrder(server)]);
   await expectRoute(page, '/phone/home');
   await press(page, '消息');
   await page.locator('app-chat-row', { hasText: title }).click();

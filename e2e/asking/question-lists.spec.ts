@@ -230,7 +230,10 @@ test('a task that he accepts among all shows once in his own list', async ({ use
   await expect(cards(page, '答疑中').first()).toBeVisible();
 });
 
-test('the history reads on past a page that nobody took', async ({ user, server }) => {
+test('the history reads on past a page that nobody took, and stays under its label when news come', async ({
+  user,
+  server,
+}) => {
   await server.ok(teacher.id, 'POST /velko/questionsQueue/grab', { id: TASKS.rewarded.id });
   for (let count = 0; count < 20; count++)
     await server.ok(secondPupil.id, 'POST /velko/questions/cancel', { id: await ask(server, secondPupil) });
@@ -238,6 +241,13 @@ test('the history reads on past a page that nobody took', async ({ user, server 
   await expect(cards(page)).toHaveText([new RegExp(`视频讲解\\s*￥5\\s*答疑中\\s*${teacher.name}`)]);
   await press(page, '英语');
   await expect(page.getByText('未找到符合条件的记录')).toBeVisible();
+
+  await expectOnline(server, secondPupil);
+  await Promise.all([
+    page.waitForResponse(/questions\/asker/),
+    server.ok(teacher.id, 'POST /velko/questionsQueue/cancel', { questionId: TASKS.rewarded.id }),
+  ]);
+  await expect(page.locator('.chip.selected')).toHaveText('英语');
 });
 
 test('both lists say when the server is away, and recover by their retry', async ({ user }) => {

@@ -26,10 +26,14 @@ export class NoticeBoard {
   readonly taskList = new PagedList((query: PageQuery) => this.loadDravelonTask(query), OPEN_FIRST);
   readonly hasTasks = computed(() => this.model() === 'task' || this.taskList.rows().length > 0);
 
-  /** Loads both lists from the start; only pupils have tasks. */
+  /** Loads both lists from the start. */
   load(): void {
-    this.noticeList.reset({ keepRows: true });
-    if (this.globalData.getUserProfile().userType === 'STU') this.taskList.reset({ keepRows: true });
+    for (const list of this.lists()) list.reset({ keepRows: true });
+  }
+
+  /** Reads both lists anew, as far as they were read. */
+  reload(): void {
+    for (const list of this.lists()) list.reload();
   }
 
   reloadShown(): void {
@@ -54,6 +58,12 @@ export class NoticeBoard {
     const message = task.state === '0' ? '您确认任务完成了吗?' : '您确认取消任务完成了吗?';
     const agreed = await this.confirm.run(this.dravelon.updateTask({ ...task, state }), { message, success: null });
     if (agreed) this.taskList.change(({ id }) => id === task.id, { state });
+  }
+
+  /** Only pupils have tasks. */
+  private lists() {
+    const isPupil = this.globalData.getUserProfile().userType === 'STU';
+    return isPupil ? [this.noticeList, this.taskList] : [this.noticeList];
   }
 
   private loadNoticeList(query: PageQuery) {

@@ -55,7 +55,8 @@ export default class RecordsPage {
   );
 
   constructor() {
-    onScreen(() => this.labels.reload());
+    // News must not lead back to the first label whoever is reading under another.
+    onScreen({ shown: () => this.labels.reload(), changed: () => this.list.reload() });
   }
 
   private showFirstLabel(): void {

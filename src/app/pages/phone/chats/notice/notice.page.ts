@@ -19,7 +19,7 @@ export default class NoticePage {
   private readonly content = viewChild.required(IonContent);
 
   constructor() {
-    onScreen(() => this.board.load());
+    onScreen(() => this.board.reload());
   }
 
   protected show(model: 'notice' | 'task'): void {
