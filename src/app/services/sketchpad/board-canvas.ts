@@ -137,11 +137,15 @@ export class BoardCanvas extends Canvas {
 
   /**
    * Gives the members of a selection their own positions back, which who changes or describes these objects needs. An open
-   * text, a single object, and what is being dragged without being one of these stay in the user's hand.
+   * text, a single object, and what is being dragged without being one of these stay in the user's hand. Answers whether
+   * this has ended a drag of them: where the user has left them is told just then, so it is the later word.
    */
-  dissolve(objects: FabricObject[]): void {
+  dissolve(objects: FabricObject[]): boolean {
     const isResting = this.getActiveObject() instanceof ActiveSelection && !this._currentTransform;
-    if (isResting || objects.some(({ group }) => group)) this.deselect();
+    const isHeld = objects.some(({ group }) => group);
+    const endsDrag = isHeld && !!this._currentTransform?.actionPerformed;
+    if (isResting || isHeld) this.deselect();
+    return endsDrag;
   }
 
   /** Places the members, each within the selection and then the selection itself, and selects them for an idle user. */

@@ -69,11 +69,12 @@ export function writtenText(command: SketchpadCmd, place: Partial<Place>): IText
 function changeObject(drawing: Drawing, command: SketchpadCmd, mapping?: ScreenMapping): void {
   const [object, place] = [drawing.find(command.id), placeIn(command)];
   if (!object || !place || !mapping) return;
-  drawing.canvas.dissolve([object]);
   noteChange(object, command);
+  const isPlacedSince = drawing.canvas.dissolve([object]);
   if (object instanceof IText) rewrite(object, restoreSomeChar(command.text));
   else object.set(numbersIn(command, 'width', 'height'));
-  object.set(mapping.place(place)).setCoords();
+  if (!isPlacedSince) object.set(mapping.place(place));
+  object.setCoords();
   drawing.canvas.requestRenderAll();
 }
 

@@ -1,4 +1,4 @@
-import type { IText } from 'fabric';
+import { ActiveSelection, type IText, type Transform } from 'fabric';
 import { expect, it } from 'vitest';
 import { setUpBoards } from '../../../testing/board-test-bed';
 
@@ -123,4 +123,20 @@ it('a stroke stays selected while the other moves another one, and is the one th
   expect(pupil.seen().ids).toEqual(teacher.seen().ids);
   expect(teacher.seen().ids).not.toContain(strokes[0]);
   expect(teacher.seen().ids).toContain(strokes[1]);
+});
+
+it('two strokes that are being dragged lie alike on both boards when the other moves one of them meanwhile', () => {
+  const { teacher, pupil, strokes } = writing();
+  const canvas = teacher.sketchpad.GLOBAL_CANVAS!;
+  teacher.act(() => {
+    canvas.deselect();
+    const target = new ActiveSelection(
+      strokes.map((id) => canvas.find(id)!),
+      { canvas },
+    );
+    canvas.setActiveObject(target.set({ left: target.left + 50 }));
+    canvas._currentTransform = { target, action: 'drag', actionPerformed: true } as unknown as Transform;
+  });
+  pupil.move(strokes[0], 600);
+  expect(board(teacher)).toEqual(board(pupil));
 });
