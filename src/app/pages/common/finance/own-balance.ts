@@ -12,9 +12,10 @@ export class OwnBalance extends Reading<Data<UserBalance>> {
     super(() => finance.loadUserBalance());
   }
 
-  override async reload(): Promise<UserBalance | undefined> {
+  /** In the background for news, or the indicator would lie over whatever the user has open. */
+  override async reload({ inBackground = false } = {}): Promise<UserBalance | undefined> {
     // A load that overtakes another takes over its indicator.
-    if (!this.isLoading()) this.utils.showLoading('努力加载中...');
+    if (!inBackground && !this.isLoading()) this.utils.showLoading('努力加载中...');
     const figures = await super.reload();
     if (figures) this.utils.dismissLoading();
     return figures;

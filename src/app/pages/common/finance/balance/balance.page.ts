@@ -71,7 +71,7 @@ export default class BalancePage {
   protected readonly purchaseCycleName = purchaseCycleName;
 
   constructor() {
-    onScreen(() => this.load());
+    onScreen({ shown: () => this.load(), changed: () => this.load({ inBackground: true }) });
   }
 
   protected openMembership(): Promise<void> {
@@ -86,9 +86,9 @@ export default class BalancePage {
     await this.opening.run(() => this.utils.confirm('客服电话', environment.serviceTel, '知道了', '7x24小时'));
   }
 
-  private load(): void {
+  private load(how?: { inBackground: boolean }): void {
     void this.loadMyMember();
-    void this.wallet.reload();
+    void this.wallet.reload(how);
     this.log.reload();
   }
 
