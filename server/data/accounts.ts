@@ -4,6 +4,7 @@ import { hashOf } from '../frame/hash';
 import { refuse } from '../frame/operation';
 import { Kind, forgetUser, recordsNaming, renameUser, type Stored } from '../frame/store';
 import { channelsOwnedBy } from './channels/channels';
+import { forgetAppraisals } from './goods/appraisals';
 import { handOverDemands } from './goods/demands';
 import { deleteGoods, goodsOwnedBy } from './goods/goods';
 import { handOverGoods, returnFixedPrices } from './goods/leaving';
@@ -16,6 +17,7 @@ import { boughtBy, forgetAddresses } from './orders/orders';
 import { isPriceOnTheWay } from './orders/price';
 import { awaitsDevices, cancelContract, contractsOf } from './pairing/contracts';
 import { awaitsPay } from './questions/billing';
+import { forgetGuestLines } from './questions/chat';
 import { endAllSessions, startSession } from './login/sessions';
 import { loginResult, users, type User } from './users';
 import { wallets } from './money/wallets';
@@ -94,7 +96,9 @@ export function bindMobile(userId: string, mobile: string): void {
 export function closeAccount(userId: string): void {
   requireNothingPending(userId);
   returnFixedPrices(userId);
-  if (sumsOf(ofUser(userId)).usable) refuse('账号还有余额，请清零后再注销');
+  // Not all that he had: fixed prices that go back have been paid from it.
+  const { usable: left } = sumsOf(ofUser(userId));
+  if (left) refuse(`账号还有余额，请提现${left / 100}元后再注销`);
   requireNoMembership(userId);
   requireNoRunningPurchase(userId);
   requireNoChannel(userId);
@@ -103,6 +107,8 @@ export function closeAccount(userId: string): void {
   takeBackMarks(userId);
   cancelUnpaidOrders(userId);
   forgetAddresses(userId);
+  forgetAppraisals(userId);
+  forgetGuestLines(userId);
   endAllSessions(userId);
   noteFormerNumber(userId);
   forgetUser(userId);

@@ -13,9 +13,8 @@ const ACQUAINTANCES = [
     const { askerId, answererId, state } = question;
     return answererId && (isLive(question) || Number(state) >= 2) ? [pairOf(askerId, answererId)] : [];
   }),
-  orders.index(({ payTime, customerId, ownerId, handlerId }) =>
-    payTime ? [ownerId, handlerId].filter(Boolean).map((seller) => pairOf(customerId, seller)) : [],
-  ),
+  // Not the staff: an owner adds and appoints whom he likes, and nobody asks them.
+  orders.index(({ payTime, customerId, ownerId }) => (payTime ? [pairOf(customerId, ownerId)] : [])),
   // In any state: the pages that ask, agree and end stay open meanwhile, and know the other side by one id throughout.
   signingRecords.index(({ userId, answererUserId }) => [pairOf(userId, answererUserId)]),
   // Whoever binds somebody has typed their number.

@@ -1,3 +1,4 @@
+import { tmpdir } from 'node:os';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import {
   FORMER_USER,
@@ -29,6 +30,11 @@ beforeEach(() => {
 afterEach(() => {
   closeStore();
   vi.restoreAllMocks();
+});
+
+it('names the file that it can not write', () => {
+  expect(() => openStore(tmpdir())).toThrow(`Can't write ${tmpdir()}`);
+  openStore(':memory:');
 });
 
 it('takes back all that a failed transaction did, in memory and in the database, and keeps the order', () => {

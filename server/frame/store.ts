@@ -52,14 +52,17 @@ const statements = new Map<string, Database.Statement>();
 const kinds: AnyKind[] = [];
 
 export function openStore(file: string): void {
-  db = new Database(file);
   statements.clear();
   try {
+    db = new Database(file);
     db.exec('pragma locking_mode = exclusive; pragma journal_mode = wal; pragma synchronous = full');
   } catch (error) {
-    throw /locked/.test(String(error))
-      ? new Obstacle(`Another server is using ${file}. Stop it, or set DATA_DIR.`)
-      : error;
+    // The database calls it an "I/O error" when the file belongs to somebody else.
+    throw new Obstacle(
+      /locked/.test(String(error))
+        ? `Another server is using ${file}. Stop it, or set DATA_DIR.`
+        : `Can't write ${file}. See whose it is and whether the disk has room, or set DATA_DIR. (${error})`,
+    );
   }
   db.exec(`create table if not exists record (kind text, id text, body text not null, primary key (kind, id));
     create table if not exists sequence (name text primary key, last integer not null)`);

@@ -57,7 +57,8 @@ export async function createBroker(): Promise<Server> {
   function deliver(to: string, text: string, logins: Logins): void {
     hearing.get(to)?.forEach((client) => {
       if (!isMeant(listeners.get(client)!.token, logins)) return;
-      const payload = withReachableFiles(text, client.req?.headers.host ?? 'localhost');
+      const { host = 'localhost', 'x-forwarded-proto': protocol } = client.req?.headers ?? {};
+      const payload = withReachableFiles(text, host, protocol);
       client.publish({ cmd: 'publish', topic: TOPIC_ROOT + to, payload, qos: 0, retain: false, dup: false }, warn);
     });
   }

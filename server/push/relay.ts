@@ -4,7 +4,7 @@ import { ClientNames } from '../data/names';
 import { faceOf, requireUser } from '../data/users';
 import { oneOf, text } from '../frame/fields';
 import { refuse, type Call, type Fields } from '../frame/operation';
-import { mayNotify } from '../rooms/room-access';
+import { isHeard, mayNotify } from '../rooms/room-access';
 import { publish } from './publish';
 import { answerCall, calledAs, hangUp, noteAcceptance, startRinging } from './ringing';
 
@@ -37,6 +37,8 @@ export function relay({ userId: from, token, names }: Call, to: string, data: st
   const name = calledAs(to, from);
   if (name) receiver.meant(name);
   check(message, { from, to, token, names, sent });
+  // Not refused: who has just handed in his explanation would read that something has failed.
+  if (message['type'] === 'chat' && !isHeard(from, to, text(message['questionId'] || message['orderId']))) return;
   if (message['type'] === 'call' && message['code'] === 'accept') noteAcceptance(to, from, receiver.rewrite(sent));
   publish(to, sent, {}, receiver);
 }

@@ -1,6 +1,6 @@
 import { readRoomName } from '@/records/room-name';
 import { calls, whoAgreedOn } from '../data/calls';
-import { partiesOf } from '../data/orders/order-access';
+import { maySpeak, partiesOf } from '../data/orders/order-access';
 import { orders } from '../data/orders/orders';
 import { isPurchase, questions } from '../data/questions/questions';
 import { mayWrite } from '../data/questions/question-access';
@@ -32,6 +32,12 @@ export function mayNotify(from: string, to: string, id: string, byGuest: boolean
   const parties = partiesOfChat(id) ?? [];
   if (parties.includes(from)) return parties.includes(to);
   return byGuest && isGuestOfChat(from, id) && to === questions.get(id)?.askerId;
+}
+
+/** Whether such a notice gets through. The receiver's app opens the chat by itself, so a black list keeps it back. */
+export function isHeard(from: string, to: string, id: string): boolean {
+  const [question, order] = [questions.get(id), orders.get(id)];
+  return question ? mayWrite(from, question) : !order || [from, to].every((party) => maySpeak(party, order));
 }
 
 /** Who belongs to a room: the parties of the record that names it, or else the two who agreed on it in a call. */

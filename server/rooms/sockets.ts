@@ -53,7 +53,8 @@ export function attachSockets(web: WebServer): Server {
 function nameReachableFiles(line: Line): void {
   line.on('packetCreate', (packet: { data?: unknown; options: object }) => {
     if (typeof packet.data !== 'string') return;
-    const data = withReachableFiles(packet.data, line.request.headers.host ?? 'localhost');
+    const { host = 'localhost', 'x-forwarded-proto': protocol } = line.request.headers;
+    const data = withReachableFiles(packet.data, host, protocol);
     // The frame that was made for all readers holds the message as it was.
     if (data !== packet.data)
       Object.assign(packet, { data, options: { ...packet.options, wsPreEncodedFrame: undefined } });

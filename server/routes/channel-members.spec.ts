@@ -34,7 +34,7 @@ describe('an application', () => {
       su,
       'Answerer',
       { channelCode: contest, labelCode: `${maths},${physics}`, ...PROOF },
-      '您尚未通过该标签的认证',
+      '您尚未通过“物理”的认证',
       [],
     ],
     [su, 'Answerer', { channelCode: contest, ...PROOF }, '请至少选择一个标签申请', []],
@@ -105,7 +105,7 @@ describe('the news of a channel', () => {
       otherPupil,
       'Asker',
       { state: '2', auditMind: '' },
-      ['频道“陈老师几何班”的申请已通过', '提问时可以选择该频道了。'],
+      ['频道“陈老师几何班”的申请已通过', '提问时先选标签“数学”或“物理”，再选该频道。'],
     ],
     [
       otherPupil,

@@ -4,8 +4,10 @@ import { parseContent, type ChatLog, type ChatSession } from '@/records/chat';
 import { requireGoods } from '../data/goods/goods';
 import { addStaff, staffEntries } from '../data/goods/staff';
 import { nameFor } from '../data/names';
-import { buy, buyer, mall, owner, staff, stranger } from '../data/orders/testing';
-import { useStillClock } from '../data/questions/testing';
+import { PARCEL, buy, buyer, mall, owner, paidOrder, staff, stranger } from '../data/orders/testing';
+import { bar, useStillClock } from '../data/questions/testing';
+import { rosterEntries } from '../data/rosters';
+import { connectDevice } from '../push/testing';
 import { mayEnter } from '../rooms/room-access';
 import { relay } from '../rooms/testing';
 import { GOODS } from '../seeds/goods-table';
@@ -67,6 +69,42 @@ it("has one session for an order, from its buyer, which the owner's first line t
   ]);
 });
 
+it('a black list parts buyer and seller once the order is settled', async () => {
+  const id = await paidOrder();
+  const session = (await open(owner, id)).data;
+  const { texts } = connectDevice(buyer);
+  const answers = async () => {
+    const sent = [await write(owner, session, '在吗'), await relay(owner, buyer, { type: 'chat', orderId: id })];
+    return [...sent.map(({ code }) => code), texts.filter((text) => text.includes('"chat"')).length];
+  };
+  bar(buyer, owner);
+  const underWay = await answers();
+  await mall(owner, 'delivery', { id, ...PARCEL });
+  await mall(buyer, 'receipt', { id });
+  expect([underWay, await answers()]).toEqual([
+    [200, 200, 1],
+    [500, 200, 1],
+  ]);
+});
+
+it('a black list between a buyer and a helper leaves her the owner, and one with the owner closes the helper too', async () => {
+  const id = await paidOrder();
+  const session = (await open(owner, id)).data;
+  await appoint(owner, session, staff);
+  await mall(owner, 'delivery', { id, ...PARCEL });
+  await mall(buyer, 'receipt', { id });
+  const writers = async () =>
+    (await Promise.all([buyer, owner, staff].map((userId) => write(userId, session, '在')))).map(({ code }) => code);
+  const entry = bar(buyer, staff);
+  const helperBarred = await writers();
+  rosterEntries.remove(entry.id);
+  bar(buyer, owner);
+  expect([helperBarred, await writers()]).toEqual([
+    [200, 200, 500],
+    [500, 500, 500],
+  ]);
+});
+
 it('takes no empty line and no address that is not of the web', async () => {
   const session = await newChat();
   const script = { content: JSON.stringify({ file: 'javascript:alert(1)' }) };
@@ -116,4 +154,15 @@ it('lists the sessions that have been opened, the latest first', async () => {
   await write(buyer, second, '一');
   await write(buyer, first, '二');
   expect(await sessions(owner)).toMatchObject([{ id: first.id }, { id: second.id }, { id: ORDER_CHAT.id, count: 1 }]);
+});
+
+it('tells a buyer no number of the staff whom the owner appoints, who are out once they block him', async () => {
+  const session = (await open(owner, await paidOrder())).data;
+  await appoint(owner, session, staff);
+  const { toUserId } = (await read(buyer, session)).data;
+  expect([toUserId === staff, toUserId]).toEqual([false, nameFor(buyer, staff)]);
+  bar(staff, owner);
+  expect([(await read(buyer, session)).data.toUserId, (await read(staff, session)).code]).toEqual(['', 500]);
+  const added = await call(owner, 'POST /velko/goods/addStaff', { goodsId: GOODS.product.id, userId: staff });
+  expect(added.code).toBe(500);
 });

@@ -10,6 +10,7 @@ import { bar } from '../data/questions/testing';
 import { meetDeadlines } from '../frame/deadlines';
 import { settings } from '../frame/settings';
 import { SECOND } from '../frame/time';
+import { connectDevice } from '../push/testing';
 import { signal } from '../rooms/testing';
 import { PAIR, PROJECTS, ROSTER } from '../seeds/pairing/pairing-table';
 import { PEOPLE } from '../seeds/people';
@@ -145,6 +146,11 @@ describe('applying to pair', () => {
         const [open] = await roster({ signFlag: '0' });
         expect((await apply(citizen, { countrymanId: open.id })).code).toBe(200);
       },
+    ],
+    [
+      'while the devices for another are unpaid',
+      '请先支付上一份结对的设备款，或解除结对',
+      async () => sign({ countrymanId: (await roster({ signFlag: '0' }))[0].id }),
     ],
     ['with a black list between the two', '双方在黑名单中，不能结对子', () => bar(child, citizen)],
     ['with who asked for free answering only', '这位同学只申请了公益答疑', () => entries.update(child, { kinds: '2' })],
@@ -310,4 +316,21 @@ describe('an account that changes', () => {
     expect((await entry(stranger, countrymanId)).signFlag).toBe('2');
     expect(await mine(mobile)).toMatchObject([{ citizenId: nameFor(mobile, citizen), countrymanId: mobile }]);
   });
+});
+
+it('rings a pupil of the roster with no question of a stranger either', async () => {
+  await submit();
+  const { texts } = connectDevice(child);
+  const ask = () =>
+    call(citizen, 'POST /velko/questions/ask', { labelCode: '101', cfg: JSON.stringify({ online: child }) });
+  expect([(await ask()).code, texts]).toEqual([200, []]);
+  entries.remove(child);
+  await ask();
+  expect(texts).toHaveLength(1);
+});
+
+it('takes no message between two of whom one has blocked the other', async () => {
+  const { citizenId, countrymanId } = contracts.get(PAIR.id)!;
+  bar(countrymanId, citizenId);
+  expect((await write(citizenId, { id: PAIR.id, citizenContent: '你好' })).code).toBe(500);
 });

@@ -1,6 +1,8 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { Data, Page } from '@/records/api-response';
 import type { BalanceLogEntry, UserBalance } from '@/records/finance';
+import { api } from '../api';
+import { startSession } from '../data/login/sessions';
 import { MARKETPLACE, frozen, ofUser, transfer, usable } from '../data/money/ledger';
 import { RULES } from '../data/money/payments';
 import { openTrade, type TradeRules } from '../data/money/trades';
@@ -135,6 +137,22 @@ describe('an order that the balance may pay', () => {
 });
 
 describe('the simulated payment', () => {
+  it('is closed to who comes through a proxy, under whatever name', async () => {
+    const url = await payUrl(await topUp());
+    const headers = { 'x-forwarded-for': '192.168.1.5' };
+    const passedOn = () => site.request(url, { method: 'POST', headers });
+    expect((await passedOn()).status).toBe(404);
+    useSettings({ simulatedPayments: true });
+    expect((await passedOn()).status).toBe(200);
+  });
+
+  it('is named with https where a proxy offers that, or the app wouldn’t know it', async () => {
+    const headers = { authorization: `Bearer ${startSession(poor)}`, 'x-forwarded-proto': 'https' };
+    const body = JSON.stringify({ out_trade_no: await topUp() });
+    const response = await api.request('/velko/finance/alipayUnifiedOrder', { method: 'POST', headers, body });
+    expect((await response.json()).data.orderUrl).toMatch(/^https:/);
+  });
+
   it('is closed on a server that others can reach, unless the setting opens it', async () => {
     const number = await topUp();
     const url = await payUrl(number);

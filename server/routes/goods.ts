@@ -10,10 +10,11 @@ import type { Written } from '../data/goods/goods';
 import { marksOf, setMark, type MarkKind } from '../data/goods/marks';
 import { requireSku, skuRow, skus, skusOf, type Sku } from '../data/goods/skus';
 import { addStaff, staffEntries, staffOf, staffRow } from '../data/goods/staff';
+import { seesOnline } from '../data/online';
+import { mayCall } from '../data/pairing/calling';
 import { oneOf, positiveFen, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
 import { refuse, taking, type Call, type Fields, type Operation, type Routes } from '../frame/operation';
 import type { Fresh } from '../frame/store';
-import { isOnline } from '../push/presence';
 
 const MAX_NAME_LENGTH = 100;
 const MAX_LONG_TEXT = 100_000;
@@ -51,12 +52,15 @@ export const goods: Routes = {
 
   'POST /velko/goods/loadStaff': ({ userId, body }): Data<GoodsStaff[]> => ({ data: readStaff(body, userId) }),
   'POST /velko/goods/seekStaffOnline': ({ userId, body }): Data<Maybe<GoodsStaff[]>> => {
-    const online = readStaff(body, userId).filter((member) => isOnline(member.userId));
+    const online = readStaff(body, userId).filter((member) => seesOnline(userId, member.userId));
     return { data: online.length ? online : null };
   },
-  'POST /velko/goods/addStaff': ({ userId, body }): Data<string> => ({
-    data: addStaff(requireOwn(text(body['goodsId']), userId), text(body['userId'])).id,
-  }),
+  'POST /velko/goods/addStaff': ({ userId, body }): Data<string> => {
+    const [goods, staffId] = [requireOwn(text(body['goodsId']), userId), text(body['userId'])];
+    // Every question on the goods rings at theirs.
+    if (!mayCall(userId, staffId)) refuse('无法添加对方');
+    return { data: addStaff(goods, staffId).id };
+  },
   'POST /velko/goods/removeStaff': ({ userId, body }): void => {
     const entry = staffEntries.get(text(body['id']));
     // One that is gone already may have left with its account.

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Data } from '@/records/api-response';
 import type { CaptchaImage, LoginResult } from '@/records/user';
+import { api } from '../api';
 import { drawCaptcha } from '../data/login/captcha-picture';
 import { captchas } from '../data/login/captchas';
 import { setPassword } from '../data/login/passwords';
@@ -54,6 +55,17 @@ describe('a captcha', () => {
   });
 
   it('can draw every sum', () => expect(() => drawCaptcha('1234567890+=?')).not.toThrow());
+});
+
+it('knows each by his own address behind a proxy on this machine, which alone is believed', async () => {
+  const body = JSON.stringify({ mobile: NEW_NUMBER, code: smsCodeFor(NEW_NUMBER, '192.168.1.5') });
+  const logInFrom = async (remoteAddress: string, from: string) => {
+    const sent = { method: 'POST', headers: { 'x-forwarded-for': from }, body };
+    const response = await api.request('/velko/login/mobile', sent, { incoming: { socket: { remoteAddress } } });
+    return (await response.json()).code;
+  };
+  const strangers = [await logInFrom('192.168.1.9', '192.168.1.5'), await logInFrom('127.0.0.1', '192.168.1.9')];
+  expect([...strangers, await logInFrom('127.0.0.1', '192.168.1.5')]).toEqual([500, 500, 200]);
 });
 
 describe('an SMS code', () => {

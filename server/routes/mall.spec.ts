@@ -189,11 +189,13 @@ describe('the steps of an order', () => {
     expect(await readOrder(buyer, id)).toMatchObject({ ...PARCEL, deliveryTime: expect.any(String) });
   });
 
-  it('tells the owner of every application, which keeps nothing of an earlier one', async () => {
+  it('tells the owner of the sale and of every application, which keeps nothing of an earlier one', async () => {
     const { texts } = connectDevice(owner);
     const id = await orderAfter('askRefund', 'withdrawRefund', 'ship', 'askReturn', 'grantReturn', 'withdrawReturn');
     await Promise.all([take('askReturn', id), take('askReturn', id)]);
-    expect(texts).toEqual(Array(3).fill('{"type":"aftercare"}'));
+    const [sale, ...applications] = texts;
+    expect(JSON.parse(sale)).toEqual({ type: 'urge', title: '新订单：错题本套装' });
+    expect(applications).toEqual(Array(3).fill('{"type":"aftercare"}'));
     expect((await readOrder(owner, id)).asStatus).toBe('0');
     expect((await mall(buyer, 'getOrderAfterSales', { id })).data).toBeNull();
   });

@@ -4,7 +4,9 @@ import type { QuestionChatLog, QuestionQueueItem } from '@/records/question';
 import { bindings } from '../data/bindings';
 import { act, apply, ask, bar, cancelTask, complete, online, pass, queue, read } from '../data/questions/testing';
 import { chen, otherPupil, poor, pupil, su, useStillClock } from '../data/questions/testing';
+import { forgetUser } from '../frame/store';
 import { MINUTE } from '../frame/time';
+import { connectDevice } from '../push/testing';
 import { mayEnter } from '../rooms/room-access';
 import { relay } from '../rooms/testing';
 import { CHANNEL_QUESTIONS } from '../seeds/channel-table';
@@ -67,6 +69,7 @@ describe('who takes part', () => {
     ['a stranger to a task', otherPupil, () => id, true, true],
     ['one whom its asker has barred', otherPupil, () => (bar(pupil, otherPupil), id), true, false],
     ['one who has barred its answerer', otherPupil, () => (bar(otherPupil, chen), id), true, false],
+    ['a stranger, once its asker’s account is closed', otherPupil, () => (forgetUser(pupil), id), false, false],
     ['the one whom a task is for', chen, taskForChen, true, true],
     ['a stranger to such a task', otherPupil, taskForChen, false, false],
     ['another teacher, once it is answered', su, () => thenBy(complete), false, false],
@@ -84,6 +87,22 @@ describe('who takes part', () => {
       writes,
       writes,
       writes,
+    ]);
+  });
+
+  it('a black list parts its two, but for a running lesson', async () => {
+    const [asked, { texts }] = [await lesson(), connectDevice(pupil)];
+    const answers = async () => {
+      const lines = [await write(chen, asked), await write(pupil, asked)];
+      const notice = await relay(chen, pupil, { type: 'chat', questionId: asked });
+      return [...[...lines, notice].map(({ code }) => code), texts.filter((text) => text.includes('"chat"')).length];
+    };
+    bar(pupil, chen);
+    const running = await answers();
+    await cancelTask(chen, asked);
+    expect([running, await answers()]).toEqual([
+      [200, 200, 200, 1],
+      [500, 500, 200, 1],
     ]);
   });
 
@@ -186,4 +205,12 @@ describe('unread marks', () => {
     ]);
     expect([await idsOf({ askerId: chen }), await idsOf({ askerId: otherPupil })]).toEqual([[own], []]);
   });
+});
+
+it('closes the chat of a task that its asker has deleted to everybody', async () => {
+  await write(su, TASKS.open.id);
+  expect((await call(pupil, 'POST /velko/questions/delete', { id: TASKS.open.id })).code).toBe(200);
+  const tried = [read(su, TASKS.open.id), load(su, TASKS.open.id), write(su, TASKS.open.id)];
+  const notice = relay(su, pupil, { type: 'chat', questionId: TASKS.open.id, byGuest: '1' });
+  expect((await Promise.all([...tried, notice])).map(({ code }) => code)).toEqual([500, 500, 500, 500]);
 });

@@ -6,6 +6,7 @@ import { LOST_GRAB_TEXT } from '@/records/push-messages';
 import type { QuestionQueueItem, QuestionReply } from '@/records/question';
 import { bindings } from '../data/bindings';
 import { dissolveChannelsOf } from '../data/channels/testing';
+import { requireQuestion } from '../data/questions/questions';
 import { act, apply, ask, cancelTask, complete, evaluate, postTask, queue, read } from '../data/questions/testing';
 import { REPLY, bar, codesOf, meetIn, online, pass, useStillClock, watchPurse } from '../data/questions/testing';
 import { chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
@@ -270,11 +271,11 @@ describe('letting go', () => {
     const [open, held] = [TASKS.charity.id, TASKS.equation.id];
     await queue(chen, 'grab', held);
     await closeAccount(poor);
-    const states = () => Promise.all([open, held].map(async (id) => (await read(chen, id)).data.state));
-    expect(await states()).toEqual(['-1', '1']);
+    const states = () => [open, held].map((id) => requireQuestion(id).state);
+    expect(states()).toEqual(['-1', '1']);
     await cancelTask(chen, held);
     pass(0);
-    expect([await states(), wallets.get(FORMER_USER), wallets.get(poor)]).toEqual([['-1', '-1'], undefined, undefined]);
+    expect([states(), wallets.get(FORMER_USER), wallets.get(poor)]).toEqual([['-1', '-1'], undefined, undefined]);
   });
 });
 

@@ -24,6 +24,7 @@ import { connectDevice } from '../push/testing';
 import { LABELS } from '../seeds/catalogue';
 import { GOODS } from '../seeds/goods-table';
 import { PEOPLE } from '../seeds/people';
+import { TASKS } from '../seeds/task-table';
 import { FORMER_USER, Kind, type Stored } from '../frame/store';
 import { UPLOADED, call, smsCodeFor, setUsableFen, usableFen, useSeededServer } from '../testing';
 
@@ -201,4 +202,28 @@ describe.each([
     expect(stateOf(pupil.id)).toBe('1');
     device.close();
   });
+});
+
+it('tells nobody whom she has blocked that she is online, but for the parent whom she has bound', async () => {
+  connectDevice(pupil.id);
+  const seenBy = async ({ id }: { id: string }) =>
+    (await call<Data<unknown[]>>(id, 'POST /velko/user/whoOnline', { ids: pupil.id })).data.length;
+  const both = () => Promise.all([teacher, PEOPLE.parent].map(seenBy));
+  expect(await both()).toEqual([1, 1]);
+  for (const { id } of [teacher, PEOPLE.parent]) rosterEntries.add({ userId: pupil.id, partnerId: id, list: 'black' });
+  expect(await both()).toEqual([0, 1]);
+});
+
+it('takes what a leaver has written for everybody along', async () => {
+  const [leaver, goodsId, relationId] = [PEOPLE.blankPupil.id, GOODS.free.id, TASKS.open.id];
+  await call(leaver, 'POST /velko/goodsAppraise/save', { goodsId, content: '我是三小的' });
+  await call(leaver, 'POST /velko/questionsChat/push', { relationId, content: '{"txt":"我是三小的"}' });
+  const shown = async () =>
+    JSON.stringify([
+      await call(teacher.id, 'POST /velko/goodsAppraise/load', { goodsId, pageSize: 100 }),
+      await call(teacher.id, 'GET /velko/questionsChat/loadPage', { relationId }),
+    ]).split('三小').length - 1;
+  expect(await shown()).toBe(2);
+  expect((await call(leaver, LOG_OFF)).code).toBe(200);
+  expect(await shown()).toBe(0);
 });

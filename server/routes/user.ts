@@ -5,12 +5,13 @@ import { bindMobile, closeAccount, logIn } from '../data/accounts';
 import { checkPassword, setPassword } from '../data/login/passwords';
 import { complaints, feedbacks } from '../data/reports';
 import { nameFor } from '../data/names';
+import { seesOnline } from '../data/online';
 import { countFans, rosterOf } from '../data/rosters';
 import { endAllSessions, endSession } from '../data/login/sessions';
 import { HOME_CITY, faceOf, requireUser, users } from '../data/users';
 import { oneOf, sized, text, webAddress } from '../frame/fields';
 import { refuse, taking, type Call, type Fields, type Routes } from '../frame/operation';
-import { choiceOf, endRest, isOnline, reportNotBusy, reportState } from '../push/presence';
+import { choiceOf, endRest, reportNotBusy, reportState } from '../push/presence';
 import { provenMobile } from './login';
 
 const MAX_IDS_LENGTH = 20_000;
@@ -34,9 +35,9 @@ export const user: Routes = {
     return { cityCode, cityName };
   },
 
-  'POST /velko/user/whoOnline': taking(2 * MAX_IDS_LENGTH, ({ body }): Data<OnlineUser[]> => {
+  'POST /velko/user/whoOnline': taking(2 * MAX_IDS_LENGTH, ({ userId, body }): Data<OnlineUser[]> => {
     const ids = new Set(text(body['ids'], MAX_IDS_LENGTH).split(','));
-    return { data: [...ids].filter(isOnline).map((id) => ({ id })) };
+    return { data: [...ids].filter((id) => seesOnline(userId, id)).map((id) => ({ id })) };
   }),
   'POST /velko/user/updateState': ({ userId, token, body }): void => {
     const state = oneOf(body['state'], ['1', '2', '3']);

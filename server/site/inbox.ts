@@ -14,7 +14,8 @@ const STYLE = `
 
 /** The developer inbox: the SMS codes and captcha answers that hold now, for whoever sits at this machine. */
 export const inbox = new Hono().get('/', (c) => {
-  if (!isDeveloperAddress(c.req.url)) return c.notFound();
+  // Through a proxy on this machine strangers come too, under any name that they like.
+  if (!isDeveloperAddress(c.req.url) || c.req.header('x-forwarded-for')) return c.notFound();
   const sms = smsCodes.all().map(({ mobile, code, time }) => ({ mobile, code, time }));
   const captcha = captchas.all().map(({ uuid, answer }) => ({ uuid, answer }));
   c.header('cache-control', 'no-store');

@@ -11,6 +11,7 @@ export type Appraisal = Omit<GoodsAppraise, 'userName' | 'userAvatar'> & Stored;
 const appraisals = new Kind<Appraisal>('goodsAppraisal', { parties: ['userId'] });
 
 export const appraisalsOf = appraisals.index(({ goodsId }) => [goodsId]);
+const appraisalsBy = appraisals.index(({ userId }) => [userId]);
 
 export function hasAppraised(userId: string, goodsId: string): boolean {
   return appraisalsOf(goodsId).some((appraisal) => appraisal.userId === userId);
@@ -42,6 +43,15 @@ export function deleteAppraisal(id: string, userId: string): void {
   appraisals.remove(id);
   if (orderId) orders.update(orderId, { evaluationStatus: '0' });
   recount(goodsId);
+}
+
+/** Takes away what a leaver has written and shown. The stars of what they have bought stay, for they are the seller's. */
+export function forgetAppraisals(userId: string): void {
+  for (const { id, orderId, goodsId } of [...appraisalsBy(userId)]) {
+    if (orderId) appraisals.update(id, { content: '', location: '' });
+    else appraisals.remove(id);
+    recount(goodsId);
+  }
 }
 
 /** Only its author learns which order it belongs to. */

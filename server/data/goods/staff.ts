@@ -1,6 +1,7 @@
 import type { GoodsStaff } from '@/records/goods';
 import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
+import { isBlacklisted } from '../rosters';
 import { faceOf, requireUser } from '../users';
 import { allGoods, type Goods } from './goods';
 
@@ -12,7 +13,13 @@ interface StaffEntry extends Stored {
 
 export const staffEntries = new Kind<StaffEntry>('goodsStaff', { owners: ['userId'] });
 
-export const staffOf = staffEntries.index(({ goodsId }) => [goodsId]);
+const entriesOf = staffEntries.index(({ goodsId }) => [goodsId]);
+
+/** Nobody asks whom an owner adds, so a black list between the two ends it. */
+export function staffOf(goodsId: string): Readonly<StaffEntry>[] {
+  const ownerId = allGoods.get(goodsId)?.ownerId ?? '';
+  return entriesOf(goodsId).filter(({ userId }) => !isBlacklisted(userId, ownerId));
+}
 
 export function isStaff(userId: string, goodsId: string): boolean {
   return staffOf(goodsId).some((entry) => entry.userId === userId);

@@ -5,8 +5,8 @@ import { requirePayable } from './payments';
 import { trades, type Trade } from './trades';
 
 /** Whoever reaches the simulated payment can make money out of nothing, so others do only when a setting says so. */
-export function simulatesPayments(url: string): boolean {
-  return settings.simulatedPayments || isDeveloperAddress(url);
+export function simulatesPayments(url: string, passedOnFrom?: string): boolean {
+  return settings.simulatedPayments || (!passedOnFrom && isDeveloperAddress(url));
 }
 
 /** Stands in for handing an order to Alipay or WeChat: answers the address at which it can be paid. */

@@ -1,6 +1,8 @@
 import { refuse } from '../../frame/operation';
 import { isStaff, sellersOf } from '../goods/staff';
+import { isBlacklisted } from '../rosters';
 import { UNKNOWN_ORDER_TEXT, orders, type Order } from './orders';
+import { isPriceOnTheWay } from './price';
 
 /** Who answers an order's chat; empty if nobody does. Leaving the goods' staff ends an appointment. */
 export function handlerOf({ handlerId, ownerId, goodsId }: Order): string {
@@ -10,6 +12,15 @@ export function handlerOf({ handlerId, ownerId, goodsId }: Order): string {
 /** The one rule of who reads an order and its chat: its buyer, the goods' owner and the appointed staff member. */
 export function partiesOf(order: Order): string[] {
   return [...new Set([order.customerId, order.ownerId, handlerOf(order)])].filter(Boolean);
+}
+
+/**
+ * Whether this party may write in its chat. Once there is nothing left to settle, a black list parts the buyer from the
+ * owner and all who answer for him, but from a helper alone if it is his: she still reaches the owner.
+ */
+export function maySpeak(userId: string, order: Order): boolean {
+  const { customerId, ownerId } = order;
+  return isPriceOnTheWay(order) || ![ownerId, userId].some((party) => isBlacklisted(customerId, party));
 }
 
 /** Whether the user may find, mark and ship the order. A staff member who has bought it is only its buyer. */

@@ -10,7 +10,7 @@ import { refuse } from '../../frame/operation';
 import { DAY, timeText } from '../../frame/time';
 import { returnStock } from '../goods/skus';
 import { inform } from '../notices';
-import { cancelOrder } from './buying';
+import { SOLD_PLACE, cancelOrder } from './buying';
 import { advance, orders, type Order } from './orders';
 import { isPriceOnTheWay, payBack, payOwner } from './price';
 
@@ -122,6 +122,8 @@ export function declineReturn(order: Order): void {
 export function sendReturn(order: Order, shipment: Shipment): void {
   requireState(order, '7', ['2']);
   advance(order, { asStatus: '3', afterSales: { ...order.afterSales!, ...shipment } });
+  const text = `收到后请在${SOLD_PLACE}的“退款/售后”中确认，15天后货款会自动退回买家。`;
+  inform(order.ownerId, SENDER, `买家已寄回商品：${order.title}`, text);
 }
 
 export function completeReturn(order: Order): void {
@@ -161,7 +163,7 @@ function openCase(order: Order, status: '6' | '7'): void {
   advance(order, { status, asStatus: '0' });
   // The push only opens the owner's messages, where this notice says why.
   const request = `买家申请${status === '6' ? '退款' : '退货'}：${title}`;
-  inform(ownerId, SENDER, request, '请在“订单 - 我卖 - 退款/售后”中处理。', { type: 'aftercare' });
+  inform(ownerId, SENDER, request, `请在${SOLD_PLACE}的“退款/售后”中处理。`, { type: 'aftercare' });
 }
 
 function complete(order: Order): void {

@@ -103,13 +103,15 @@ export function earnerOf(question: Question): string {
 
 /** A fixed price is paid once: if its asker has paid it since she asked, what this question holds of it goes back. */
 function buyFixedPrice(question: Question): void {
-  const { id, askerId, labelName, priceFen: fen } = question;
+  const { id, askerId, answererId, labelName, priceFen: fen } = question;
   const goodsId = goodsIdOf(question);
   const demand = { userId: askerId, goodsId, kinds: 'FIXED' } as const;
   const held = { from: frozen(ofUser(askerId)), fen, subjectId: id };
   if (!hasPaid(demand)) {
     const title = `${requireGoods(goodsId).title}（包教包会）`;
-    transfer({ ...held, to: usable(ofUser(earnerOf(question))), title, purpose: 'earning' });
+    // In an older data folder the owner may have left before.
+    const earner = earnerOf(question) === FORMER_USER ? answererId : earnerOf(question);
+    transfer({ ...held, to: usable(ofUser(earner)), title, purpose: 'earning' });
     return void demands.add({ ...demand, fen });
   }
   transfer({ ...held, to: usable(ofUser(askerId)), title: `${labelName}提问退回`, purpose: 'release' });

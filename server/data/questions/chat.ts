@@ -21,6 +21,13 @@ export function addMessage(id: string, userId: string, content: ChatContent): Re
   return messages.add({ relationId: id, fromUserId: userId, content: JSON.stringify(content), isForOne });
 }
 
+/** Takes away what a leaver has written under others' tasks, which everybody reads. */
+export function forgetGuestLines(userId: string): void {
+  const isGuests = ({ relationId, fromUserId }: Message) =>
+    fromUserId === userId && !isParty(requireQuestion(relationId), userId);
+  messages.filter(isGuests).forEach(({ id }) => messages.remove(id));
+}
+
 export function markRead(id: string, userId: string): void {
   const question = requireQuestion(id);
   if (isParty(question, userId) && isUnread(question, userId))

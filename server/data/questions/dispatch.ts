@@ -12,6 +12,7 @@ import { goodsIdOf } from '../goods/asked';
 import { sellersOf } from '../goods/staff';
 import { answererOf, certifiedOn } from '../identities';
 import { inform } from '../notices';
+import { mayCall } from '../pairing/calling';
 import { isInLiveRoom } from '../room-seats';
 import { changeQuestion, namedAnswerers, questions, requireQuestion, type Question } from './questions';
 import { abandon } from './billing';
@@ -269,7 +270,8 @@ function isQualified(userId: string, question: Question): boolean {
   if (goodsIdOf(question)) return sellersOf(goodsIdOf(question)).includes(userId);
   const named = namedAnswerers(question);
   if (named.length && !named.includes(userId)) return false;
-  if (named.length && !question.channelCode) return true;
+  // Whoever can't ring somebody can't do so with a question either.
+  if (named.length && !question.channelCode) return mayCall(question.askerId, userId);
   const identity = answererOf(userId, question.labelCode);
   return identity?.state === '2' && identity.level >= question.answererLevel && channelAdmits(userId, question);
 }

@@ -139,6 +139,24 @@ describe('when both walk away', () => {
     expect([requireQuestion(id).state, asker()]).toEqual(['-3', [0, 0, 0]]);
   });
 
+  it.each([
+    ['nothing, if no second was counted and nothing is solved', 0, false, [0, 0, 0], '-3'],
+    ['its price, if it was solved at once', 0, true, [-200, 0, 0], '4'],
+    ['its price, if it has run', MINUTE, false, [-200, 0, 0], '4'],
+  ])('it costs %s', async (_, time, solved, cost, state) => {
+    const asker = watchPurse(pupil);
+    const id = await lesson();
+    roomOf(id)('phone he');
+    if (time) await send(chen, 'startTiming', id);
+    pass(time);
+    await send(chen, 'stopTiming', id);
+    await send(chen, 'complete', id);
+    const evaluateDesc = JSON.stringify({ solved });
+    expect((await evaluate(pupil, id, { stars: 2, evaluateDesc })).code).toBe(200);
+    pass(0);
+    expect([asker(), requireQuestion(id).state]).toEqual([cost, state]);
+  });
+
   it('the log of a call is closed with its seconds', async () => {
     const id = await acceptedCall(pupil, chen);
     const leave = await enter(chen, `C${id}`);

@@ -1,5 +1,6 @@
-import { QUESTION_KINDS } from '@/records/question';
+import { QUESTION_KINDS, isRunningLesson } from '@/records/question';
 import { refuse } from '../../frame/operation';
+import { FORMER_USER } from '../../frame/store';
 import { hasBound } from '../bindings';
 import { isInsider, isShutOut } from '../channels/members';
 import { isParty, requireQuestion, type Question } from './questions';
@@ -14,16 +15,24 @@ export function mayRead(userId: string, question: Question): boolean {
   return kinds === QUESTION_KINDS.live && isInsider(userId, channelCode);
 }
 
-/** Whether it is between its two parties alone, and this third user not even the parent whom its asker has bound. */
-export function isKeptFrom(userId: string, question: Question): boolean {
-  return !!question.isForOne && !hasBound(question.askerId, userId);
+/**
+ * Whether it is between its two parties alone, and this third user not even the parent whom its asker has bound. So is one
+ * that she has deleted, or whose asker has closed her account: the app promises her that this clears all her data.
+ */
+export function isKeptFrom(userId: string, { askerId, isForOne, isDeleted }: Question): boolean {
+  return askerId === FORMER_USER || !!isDeleted || (!!isForOne && !hasBound(askerId, userId));
 }
 
-/** Who may write in its chat: its parties, and a task's other readers unless a black list stands between them. */
+/**
+ * Who may write in its chat: its parties, and a task's other readers, unless a black list stands between them. Only a
+ * running lesson, which costs the two time and money, goes on all the same.
+ */
 export function mayWrite(userId: string, question: Question): boolean {
-  if (isParty(question, userId)) return true;
-  const isBarred = [question.askerId, question.answererId].some((party) => isBlacklisted(userId, party));
-  return question.kinds === QUESTION_KINDS.task && mayRead(userId, question) && !isBarred;
+  const { askerId, answererId, kinds, isDeleted } = question;
+  if (isDeleted) return false;
+  if (isParty(question, userId)) return isRunningLesson(question) || !isBlacklisted(askerId, answererId);
+  const isBarred = [askerId, answererId].some((party) => isBlacklisted(userId, party));
+  return kinds === QUESTION_KINDS.task && mayRead(userId, question) && !isBarred;
 }
 
 export function requireReadable(id: string, userId: string): Readonly<Question> {

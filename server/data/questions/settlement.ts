@@ -1,4 +1,6 @@
+import { jsonObject } from '@/basics/values';
 import { SOLVE_CODE } from '@/records/push-messages';
+import type { EvaluateDesc } from '@/records/question';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { settings } from '../../frame/settings';
@@ -26,6 +28,8 @@ export function evaluate(id: string, userId: string, rating: Rating): void {
   // Of a lesson in which she met nobody there is nothing to rate, and nothing to pay.
   if (state === '1' && !haveMet(id)) refuse('该问题现在不能评价');
   if (state === '1') stopClock(question);
+  // Either of the two has gone before a second was counted, and she says that nothing has come of it.
+  if (isLesson(question) && !requireQuestion(id).duration && !isSolved(rating)) return void abandon(id, '-3');
   changeQuestion(id, { ...rating, state: '3' });
   countRating(question.answererId, question.labelCode, rating.answererStars);
 }
@@ -34,6 +38,10 @@ export function evaluate(id: string, userId: string, rating: Rating): void {
 export function settle(question: Question): void {
   payOut(question);
   tell(question.answererId, SOLVE_CODE.closed, changeQuestion(question.id, { state: '4' }));
+}
+
+function isSolved({ answererDesc }: Rating): boolean {
+  return jsonObject<Partial<EvaluateDesc>>(answererDesc, {}).solved !== false;
 }
 
 function settlementTime({ state, stateTime }: Question): number | undefined {

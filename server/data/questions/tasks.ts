@@ -5,13 +5,13 @@ import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { FORMER_USER, Kind, afterCommit, atomic, type Stored } from '../../frame/store';
 import { DAY } from '../../frame/time';
-import { isOnline } from '../../push/presence';
 import { tellAsker } from '../../push/solve-news';
 import { areBound } from '../bindings';
 import { channelAdmits } from '../channels/members';
 import { withdrawOffers } from './dispatch';
 import { goodsIdOf } from '../goods/asked';
 import { answererOf } from '../identities';
+import { seesOnline } from '../online';
 import { changeQuestion, isParty, questionInfo, questions, requireQuestion, type Question } from './questions';
 import { isBlacklisted } from '../rosters';
 import { faceOf } from '../users';
@@ -113,7 +113,15 @@ export function queueItem(question: Question, userId: string): QuestionQueueItem
   const { state, askerId, answererId, askerFlag, answererFlag, memId, batch } = question;
   const isQueued = !isLive(question) && (state === '0' || (state === '1' && answererId === userId));
   const mode = memId ? '1' : batch === '1' ? '3' : '2';
-  return { ...info, ...(isQueued && { id }), questionId: id, online: isOnline(askerId), askerFlag, answererFlag, mode };
+  return {
+    ...info,
+    ...(isQueued && { id }),
+    questionId: id,
+    online: seesOnline(userId, askerId),
+    askerFlag,
+    answererFlag,
+    mode,
+  };
 }
 
 /** Refuses whoever may not answer the task, and answers the user's level on its label. */

@@ -46,6 +46,7 @@ const FIRST_GRADE = 5;
   styles: `
     :host {
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       gap: var(--velko-space-3);
     }
 

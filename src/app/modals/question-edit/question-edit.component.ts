@@ -67,7 +67,7 @@ export default class QuestionEditComponent {
 
   protected readonly labels = this.asking.labels;
   protected readonly preferences = this.asking.preferences;
-  protected readonly freeTriesNote = this.asking.freeTriesNote;
+  protected readonly payerNote = this.asking.payerNote;
   protected readonly answerers = new SignedAnswerers(this.labels.labelCode);
   protected readonly closeIcon = closeOutline;
 

@@ -1,3 +1,5 @@
+const NEAR_SECONDS = 0.3;
+
 /** Plays one sound at a time. Without a sound every operation does nothing. */
 export class SoundPlayer {
   private audio?: HTMLAudioElement;
@@ -23,8 +25,10 @@ export class SoundPlayer {
     });
   }
 
+  /** Leaves a sound alone that is nearly there: one that was recorded in Firefox falls silent wherever it is sought. */
   seekTo(ms: number): void {
-    if (this.audio) this.audio.currentTime = ms / 1000;
+    const { audio } = this;
+    if (audio && Math.abs(audio.currentTime - ms / 1000) > NEAR_SECONDS) audio.currentTime = ms / 1000;
   }
 
   /** Also ends the download. */

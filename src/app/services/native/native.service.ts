@@ -55,6 +55,7 @@ export class NativeService {
 
   /** Known in a browser alone: the shell doesn't tell. */
   readonly lacksMicrophone = this.agora.lacksMicrophone;
+  readonly resumeMicrophone = (room: { roomId: string }) => this.agora.resumeMicrophone(room.roomId);
   /** Call it in a tap, so that a browser lets it ring later. */
   readonly prepareRingtone = () => this.ringtone.prepare();
 
@@ -112,7 +113,7 @@ export class NativeService {
   toggleMic(room: { roomId: string }, isMicOff: boolean): Observable<unknown> {
     return this.inShellOrElse(
       () => callPlugin(() => VoipPlugin.toggleMic(room)),
-      () => this.agora.switchMicrophone(isMicOff),
+      () => this.agora.switchMicrophone(room.roomId, isMicOff),
     );
   }
 

@@ -1,7 +1,11 @@
 import { Injectable, Injector, inject, signal, runInInjectionContext } from '@angular/core';
 import { fetchCode, noteFailure } from '@/services/core/missing-code';
+import { readStored, store } from '@/services/core/storage';
 import type { BrowserCall, CallWishes } from './browser-call';
 import { mayHaveSecondCamera } from './cameras';
+
+/** Names the room in which the microphone is switched off. */
+const MUTED_ROOM_KEY = 'velko_muted_room';
 
 /** Picture and sound of a room in a browser, where no native layer makes the call. */
 @Injectable({ providedIn: 'root' })
@@ -32,7 +36,13 @@ export class AgoraService {
     await this.call?.then((call) => call?.join(roomId, token));
   }
 
-  switchMicrophone(isMicOff: boolean): void {
+  /** Phones reload pages by themselves: who had switched the microphone off must not be heard again. Answers that. */
+  resumeMicrophone(roomId: string): boolean {
+    return (this.wishes.isMicOff = !!roomId && readStored(MUTED_ROOM_KEY) === roomId);
+  }
+
+  switchMicrophone(roomId: string, isMicOff: boolean): void {
+    store(MUTED_ROOM_KEY, isMicOff ? roomId : null);
     this.wishes.isMicOff = isMicOff;
     void this.call?.then((call) => call?.followMicrophoneWish());
   }
@@ -51,6 +61,7 @@ export class AgoraService {
   }
 
   onLeave(): void {
+    store(MUTED_ROOM_KEY, null);
     this.endCall();
     this.wishes = {};
   }

@@ -2,9 +2,12 @@ import { TRACK_KINDS, type TrackKind, type PeerSignal } from '@/records/signalli
 
 /** Every browser has these. Offering the other forty only makes both sides slower to agree. */
 const CODECS = /\/(opus|vp8|rtx)$/i;
+/** Its offer would still speak of the codecs that it leaves out, which other browsers refuse to read. */
+const OFFERS_ALL = navigator.userAgent.includes('Firefox');
 
+/** None stands for all. */
 const codecsFor = (kind: TrackKind) =>
-  RTCRtpReceiver.getCapabilities(kind)?.codecs.filter(({ mimeType }) => CODECS.test(mimeType)) ?? [];
+  RTCRtpReceiver.getCapabilities(kind)?.codecs.filter(({ mimeType }) => !OFFERS_ALL && CODECS.test(mimeType)) ?? [];
 
 /** What a peer needs of the call it belongs to. */
 export interface PeerHost {

@@ -160,8 +160,21 @@ describe('a stored channel', () => {
     await answerPrice(app, 6);
     await app.agree('/velko/finance/loadUserBalance', { usable: 0, tryCount: 1 });
     const mayAsk = app.subject.mayAsk();
-    (await app.take('/velko/channel/7'))[0].flush(answer);
+    (await app.take('/velko/channel/7')).forEach((request) => request.flush(answer));
     expect([await mayAsk, app.go.mock.calls.length]).toEqual([passes, passes ? 0 : 1]);
+  });
+
+  it('says who pays as its owner has decided by now', async () => {
+    const app = await openInChannel();
+    const answer = async (payType: string) => {
+      TestBed.tick();
+      (await app.take('/velko/channel/7')).forEach((request) => request.flush({ code: 200, data: { payType } }));
+      await Promise.resolve();
+      return app.subject.payerNote();
+    };
+    expect(await answer('1')).toBe('由频道余额支付，不扣您的钱');
+    void app.subject.load();
+    expect(await answer('0')).toBe('');
   });
 });
 

@@ -1,4 +1,4 @@
-import { computed, inject } from '@angular/core';
+import { computed, effect, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { isCharity } from '@/records/labels';
@@ -61,8 +61,21 @@ export class Asking {
     return isTry ? `免费提问还剩${tries}次，本次不扣费` : '';
   });
 
+  private readonly channelCode = computed(() => this.preferences.askCfg().channel);
+  private readonly channel = new Reading((code) => code && this.channels.getInfo(code), {
+    about: this.channelCode,
+    isQuiet: true,
+  });
+  /** Nor does the quote tell that a channel pays it, and who has no money would ask nothing there. */
+  readonly payerNote = computed(() => {
+    const label = this.labels.currentLabel();
+    const isChannelPaid = this.channel.value()?.payType === '1' && !!label && !isCharity(label);
+    return this.freeTriesNote() || (isChannelPaid ? '由频道余额支付，不扣您的钱' : '');
+  });
+
   constructor(private readonly options: AskingOptions) {
     this.wish = options.wish ?? new Wish();
+    effect(() => void (this.channelCode() && this.channel.reload()));
     // A search that comes to nothing gives its money or its free try back.
     this.follower.ended.pipe(takeUntilDestroyed()).subscribe(() => void this.wallet.reload());
   }
@@ -70,6 +83,8 @@ export class Asking {
   /** The labels that arrive are quoted again, from fresh prices. Call it whenever the user is to see a quote. */
   async load(): Promise<void> {
     this.channels.forgetPrices();
+    // Its owner may have changed who pays.
+    if (this.channelCode()) void this.channel.reload();
     await Promise.all([this.labels.load(), this.wallet.reload()]);
   }
 

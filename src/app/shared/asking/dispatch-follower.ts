@@ -1,7 +1,6 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, Subscription, firstValueFrom, timer } from 'rxjs';
-import { toDate } from '@/basics/dates';
 import { isOk, isSilent, type ApiResponse, type Data } from '@/records/api-response';
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
 import { isLive, isRunningLesson, type NewQuestion, type QuestionInfo } from '@/records/question';
@@ -120,18 +119,22 @@ export class DispatchFollower {
     const { cfg, askerAvatar, money, agreedPrice, ...words } = question;
     // Then the search that runs is that of the silent try, and need not make way.
     const isRepeated = !this.search() && wish.isUnanswered(words);
-    const ask = async (): Promise<ApiResponse<Data<string>>> => {
+    const isOverdue = wish.ageMs() > SEARCH_MS;
+    const ask = async (mayBeOver = isRepeated): Promise<ApiResponse<Data<string>>> => {
       const early = (this.earlyPushes = []);
       const findDone = () => this.findSearch();
-      const answer = await firstValueFrom(wish.post(this.questions.ask, question, { words, findDone }));
+      // Only one that is there before she asks again is as old as the silent try. Any other begins now.
+      const former = mayBeOver && isOverdue ? await wish.look() : undefined;
+      const post = () => firstValueFrom(wish.post(this.questions.ask, question, { words, findDone }));
+      const answer = former && isOk(former) ? former : await post();
       this.earlyPushes = undefined;
       // The silent try has worked, but nothing has come of it: she asks once more.
-      if (isRepeated && isOk(answer) && (await this.isOver(answer.data))) return ask();
+      if (mayBeOver && isOk(answer) && (await this.isOver(answer.data, answer === former))) return ask(false);
       if (isOk(answer)) this.follow(answer.data, manner, question, early);
       else this.utils.showToast(answer.msg);
       return answer;
     };
-    return isRepeated ? this.whenFree(ask) : this.afterMakingWay(manner, ask);
+    return isRepeated ? this.whenFree(() => ask()) : this.afterMakingWay(manner, () => ask());
   }
 
   /** Runs `ask` once no search runs any more, which may need the user's word. Two paid searches never run at once. */
@@ -163,11 +166,10 @@ export class DispatchFollower {
   }
 
   /** Calls off one that nobody gets any more: the server keeps it only for an app that may still make a task of it. */
-  private async isOver(id: string): Promise<boolean> {
+  private async isOver(id: string, isOverdue: boolean): Promise<boolean> {
     const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
     if (!isOk(answer) || isRunningLesson(answer.data)) return false;
     if (!isSearching(answer.data)) return true;
-    const isOverdue = Date.now() - toDate(answer.data.createTime).getTime() > SEARCH_MS;
     return isOverdue && isOk(await firstValueFrom(this.questions.cancel({ id })));
   }
 

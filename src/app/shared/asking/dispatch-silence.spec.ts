@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { dateFormat } from '@/basics/dates';
 import { silence } from '../../../testing/app-test-bed';
 import {
   ASK,
@@ -45,7 +46,9 @@ describe('asked again after silence, a question', () => {
     const app = await askSilently();
     void app.askPost(QUESTION, sheet);
     await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
-    await app.reply('/velko/questions/7', { code: 200, data: { state: '0', kinds: '0' } });
+    // As a server on UTC writes it.
+    const createTime = dateFormat(new Date(Date.now() - 8 * 3_600_000), 'yyyy-MM-dd HH:mm:ss');
+    await app.reply('/velko/questions/7', { code: 200, data: { state: '0', kinds: '0', createTime } });
     expect([app.waiting(), app.follower.questionId(), app.confirm.mock.calls]).toEqual([[], '7', []]);
   });
 
@@ -56,7 +59,6 @@ describe('asked again after silence, a question', () => {
     expect(await app.reply(ASK, { code: 200, data: '7' })).toMatchObject({ requestId: app.requestId });
     await app.reply('/velko/questions/7', { code: 200, data: { state: '-1', kinds: '0' } });
     const { requestId } = await app.reply(ASK, { code: 200, data: '8' });
-    await app.reply('/velko/questions/8', { code: 200, data: { state: '0', kinds: '0' } });
     expect([requestId === app.requestId, app.follower.questionId()]).toEqual([false, '8']);
   });
 
@@ -65,12 +67,21 @@ describe('asked again after silence, a question', () => {
     await pass(20 * 60);
     void app.askPost(QUESTION, sheet);
     await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
-    const createTime = new Date(Date.now() - 20 * 60_000).toISOString();
-    await app.reply('/velko/questions/7', { code: 200, data: { state: '0', kinds: '0', createTime } });
+    await app.reply('/velko/questions/7', { code: 200, data: { state: '0', kinds: '0' } });
     expect(await app.reply(CANCEL, OK)).toEqual({ id: '7' });
     const { requestId } = await app.reply(ASK, { code: 200, data: '8' });
-    await app.reply('/velko/questions/8', { code: 200, data: { state: '0', kinds: '0' } });
     expect([requestId === app.requestId, app.follower.questionId()]).toEqual([false, '8']);
+  });
+
+  it('is kept if it has only come through now, however long ago the first try was', async () => {
+    const app = await askSilently();
+    await pass(20 * 60);
+    void app.askPost(QUESTION, sheet);
+    await app.reply(OPEN, NONE_OPEN);
+    await app.reply(OPEN, NONE_OPEN);
+    expect(await app.reply(ASK, { code: 200, data: '7' })).toMatchObject({ requestId: app.requestId });
+    await app.reply('/velko/questions/7', { code: 200, data: { state: '0', kinds: '0' } });
+    expect([app.waiting(), app.follower.questionId()]).toEqual([[], '7']);
   });
 
   it('that has changed must end the silent one first, and is another', async () => {

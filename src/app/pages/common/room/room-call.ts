@@ -51,6 +51,7 @@ export class RoomCall {
       this.native.hangup(this.channel).subscribe();
     });
     if (!this.channel.roomId) return;
+    this.wantsMicOff.set(this.native.resumeMicrophone(this.channel));
     room.follow(from(hasLessonPermissions(this.native)), (isPermitted) => isPermitted && this.call());
     room.follow(this.rooms.hangUpIn(this.channel.roomId), () => {
       this.utils.showToast('对方挂断');

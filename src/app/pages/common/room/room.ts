@@ -121,7 +121,8 @@ export class Room {
   }
 
   async exitConfirm(): Promise<void> {
-    if (this.hasLeft || Date.now() - this.joinTime < EXIT_LOCK_MS) return;
+    // The device's time may have been set back.
+    if (this.hasLeft || Math.abs(Date.now() - this.joinTime) < EXIT_LOCK_MS) return;
     await this.confirming.run(async () => {
       const withdrawal = new AbortController();
       this.onLeave(() => withdrawal.abort());

@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { RatingPost } from '@/components/evaluation/rating-post';
 import { isOk } from '@/records/api-response';
@@ -27,6 +27,8 @@ export class LessonExit {
   readonly showDialog = signal(false);
   readonly solved = signal(true);
   readonly stars = signal(STARS.atFirst);
+  /** Whether it costs nothing if she says that it has solved nothing. */
+  readonly isUncounted = computed(() => !this.timing.hasRun() && !this.subject.question.value()?.timing?.seconds);
   /** Whether the line has come back, perhaps with an end that the user has missed. */
   private isBack = false;
 

@@ -21,6 +21,7 @@ const FIRST_BILLING_POINT = 3;
 export const DESERTED_MINUTES = 30;
 const NO_MONEY_EXIT_MS = 2000;
 const WAITING_TEXT = '等待对方';
+const ENDED_BY_OTHER_TEXT = '对方已结束';
 /** Two clocks that differ by less only have a line between them. */
 const TOLERATED_SECONDS = 2;
 
@@ -44,6 +45,8 @@ export class LessonTiming {
   private readonly isWaiting = signal(false);
   private billingPoints = 0;
 
+  /** Whether a second has been counted, as far as this entry knows. */
+  readonly hasRun = signal(false);
   readonly timingFlag = this.flag.asReadonly();
   readonly secondShow = computed(() => {
     if (this.isWaiting() && this.flag() === TIMING.running) return WAITING_TEXT;
@@ -122,7 +125,7 @@ export class LessonTiming {
         // Its sender has started already, and gets a copy.
         return this.subject.side() === 'answerer' ? undefined : this.startClock(message);
       case 'stopTiming':
-        if (message['msg'] && this.flag() !== TIMING.stopped) this.utils.showAlert('提示', String(message['msg']));
+        if (this.flag() !== TIMING.stopped) this.hearStop(message['msg']);
         return this.takeStop();
       case 'pauseTiming':
         return this.takePause(message);
@@ -136,6 +139,14 @@ export class LessonTiming {
   takeStop(): void {
     this.flag.set(TIMING.stopped);
     this.halt();
+  }
+
+  /** The asker stays until she has rated, and still sees and hears him: he must know that his lesson isn't paid any more. */
+  private hearStop(text: unknown): void {
+    if (text) this.utils.showAlert('提示', String(text));
+    if (this.subject.side() !== 'answerer') return;
+    this.written.set(ENDED_BY_OTHER_TEXT);
+    if (!text) this.utils.showToast('对方已结束答疑，继续讲解不会计费');
   }
 
   private awaitStart(): void {
@@ -174,6 +185,7 @@ export class LessonTiming {
   /** The pauses so far stay known after either side's return, or the server would take them for minutes of the lesson. */
   private startClock({ seconds, pauseSeconds, apart }: Told = {}): void {
     const spent = Number(seconds) || 0;
+    this.hasRun.set(true);
     this.flag.set(TIMING.running);
     this.review.stop();
     // One that is only put right has had its minutes billed, except those that it is put back by.

@@ -5,6 +5,7 @@ import { endLoginTurn } from '@/services/core/login-turn';
 import { silence } from '../../../../testing/app-test-bed';
 
 const REFUSED = { code: 500, msg: '不行' };
+const ENDED_BY_HER = 'toast 对方已结束答疑，继续讲解不会计费';
 
 describe.each(['请求失败，未找到请求地址', '请求失败，服务器出错，请稍后再试'])('a server that answers "%s"', (msg) => {
   it.each([
@@ -27,7 +28,7 @@ describe.each(['请求失败，未找到请求地址', '请求失败，服务器
 
 describe('the end of a lesson', () => {
   it.each([
-    ['she', ['stopTiming', 'evaluate'], ['startTiming', 'complete'], ['toast 对方离开', 'go /']],
+    ['she', ['stopTiming', 'evaluate'], ['startTiming', 'complete'], [ENDED_BY_HER, 'toast 对方离开', 'go /']],
     ['he', ['stopTiming', 'evaluate'], ['startTiming', 'stopTiming', 'complete'], ['go /']],
   ] as const)('when %s leaves first, holds her until she has rated', async (first, hers, his, seenByHim) => {
     const { she, he } = await startedLesson();
@@ -117,14 +118,23 @@ describe('the end of a lesson', () => {
     expect([she.exit.showDialog(), she.seen]).toEqual([false, ['toast 答疑已结束', 'go /']]);
   });
 
-  it.each([10_000, 29_995])('%i ms into his review, keeps his clock from starting', async (ms) => {
+  it.each([10_000, 29_995, 90_000])('%i ms after his entry, stops his clock for good and tells him', async (ms) => {
     const { enter } = setUpLesson();
     const [she, he] = [enter('she'), enter('he')];
     await pass(ms);
     she.room.onExit(true);
     await pass(60_000);
     expect([she, he].map(({ timing }) => timing.timingFlag())).toEqual(['2', '2']);
-    expect([she.exit.showDialog(), he.seen]).toEqual([true, []]);
+    expect([she.exit.showDialog(), he.seen, he.timing.secondShow()]).toEqual([true, [ENDED_BY_HER], '对方已结束']);
+  });
+
+  it('says in the rating that nothing was counted, unless the clock has run', async () => {
+    const { enter } = setUpLesson();
+    const [she] = [enter('she'), enter('he')];
+    await pass(29_000);
+    expect(she.exit.isUncounted()).toBe(true);
+    await pass(5000);
+    expect(she.exit.isUncounted()).toBe(false);
   });
 
   it('asks for no rating if she has waited alone', async () => {

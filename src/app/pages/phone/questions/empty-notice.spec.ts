@@ -5,7 +5,8 @@ import { emptyNotice } from './empty-notice';
 it.each<[chosen: AnswererState[], others: AnswererState[], hasBoundUsers: boolean, line: string | undefined]>([
   [[], [], false, '您未提交审核'],
   [['0'], ['0'], false, '您未提交审核'],
-  [['0'], ['1'], false, '待认证审核'],
+  [['0'], ['1'], false, '您未提交审核'],
+  [['0'], ['2'], true, '待认证审核'],
   [['-1', '1'], [], false, '申请正在审核中'],
   [['-1'], ['1'], false, '抱歉，您的申请被退回'],
   [['2'], ['-1'], false, undefined],

@@ -17,7 +17,10 @@ export function emptyNotice(
   const has = (wanted: AnswererState) =>
     identities.some(({ labelName, state }) => labelName === name && state === wanted);
   if (!hasBoundUsers) {
-    if (identities.every(({ state }) => state === '0')) return { line: '您未提交审核', wayOut: '快去提交吧' };
+    // Beside certified labels a new one would seem to be in review, and nobody would ever review it.
+    const shown = identities.filter(({ labelName }) => labelName === name);
+    if ((shown.length ? shown : identities).every(({ state }) => state === '0'))
+      return { line: '您未提交审核', wayOut: '快去提交吧' };
     if (has('1')) return { line: '申请正在审核中', wayOut: '将在3个工作日内完成' };
     if (has('-1')) return { line: '抱歉，您的申请被退回', wayOut: '请更新审核资料' };
   }

@@ -12,6 +12,8 @@ export class BrowserRingtone {
 
   start(): void {
     this.audio.src ||= environment.ringtoneUrl;
+    // After a file that didn't arrive it would stay silent for good.
+    if (this.audio.error) this.audio.load();
     this.audio.play().catch(() => undefined);
   }
 

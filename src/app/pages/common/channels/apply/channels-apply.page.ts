@@ -25,7 +25,7 @@ import { hideTabsWhileShown } from '@/shared/screen/without-tabs';
 import { UploadsComponent } from '@/shared/uploads/uploads.component';
 import { currentRole } from '../by-role';
 import { ChannelLinks } from '../channel-links';
-import { ALL_LABELS_PAGE, isAudited } from '../member-rows';
+import { ALL_LABELS_PAGE, isAudited, isLive } from '../member-rows';
 import { readPriceRow } from '../price-rows';
 import { obstacleOf, type Application } from './application';
 
@@ -85,11 +85,12 @@ export default class ChannelsApplyPage {
     const own = this.applied.value()?.rows.filter((row) => row.userId === userId);
     // Until it is known what the user has applied for, nothing is offered.
     const prices = (own && this.prices.value()) ?? [];
-    return prices.map(readPriceRow).map((row) => ({
-      ...row,
-      isTicked: this.ticked().includes(row.labelCode),
-      applicationId: own?.find(({ labelCode }) => labelCode === row.labelCode)?.id,
-    }));
+    return prices.map(readPriceRow).map((row) => {
+      const former = own?.find(({ labelCode }) => labelCode === row.labelCode);
+      const isTicked = this.ticked().includes(row.labelCode);
+      // Who was rejected or removed applies again.
+      return { ...row, isTicked, applicationId: former?.id, isApplied: !!former && isLive(former) };
+    });
   });
 
   protected readonly addPicture = ({ url }: PickedPicture) =>
@@ -144,7 +145,7 @@ export default class ChannelsApplyPage {
   }
 
   private application(): Application {
-    const chosen = this.labelsList().filter(({ isTicked, applicationId }) => isTicked && !applicationId);
+    const chosen = this.labelsList().filter(({ isTicked, isApplied }) => isTicked && !isApplied);
     return {
       role: this.role,
       needsProof: this.needsProof(),

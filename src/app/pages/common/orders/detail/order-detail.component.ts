@@ -80,7 +80,7 @@ export class OrderDetailComponent {
   protected readonly icons = { busOutline, copyOutline, timeOutline };
 
   constructor() {
-    onScreen({ about: this.orderId, shown: () => this.record.reload() });
+    onScreen({ about: this.orderId, read: () => this.record.reload() });
     effect(() => {
       // The router keeps the page when only its query changes.
       this.orderId();

@@ -38,6 +38,18 @@ describe('the slots', () => {
   });
 });
 
+describe('a teacher counts as signed', () => {
+  it.each([
+    ['whatever became of the signing', 'DL', '7', true],
+    ['not after it has ended with a certification that he has anew', 'DL', '6', false],
+  ])('%s', async (_, state, answererId, isSigned) => {
+    const { subject, agree } = enter({});
+    const signing = { id: '1', state, answererId, answererUserId: 'u7', labelCode: '104' };
+    await agree('/velko/memberAnswerer/listAnswerers', [signing]);
+    expect(subject.isSigned(TEACHER)).toBe(isSigned);
+  });
+});
+
 describe('entering', () => {
   it('drops the late plan of a former address', async () => {
     const { subject, given, agree, take } = enter({ memId: '2', labelCode: '104' });

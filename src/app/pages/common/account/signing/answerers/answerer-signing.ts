@@ -94,7 +94,9 @@ export class AnswererSigning implements Readable {
   /** A refused or ended signing counts too: it is applied for again from its profile. */
   isSigned({ id, userId, labelCode }: UserAnswerer): boolean {
     const isTheirs = (signing: MemberAnswerer) => signing.labelCode === labelCode && signing.answererUserId === userId;
-    return this.applied().includes(id) || this.signings.rows().some(isTheirs);
+    // One that has ended with an identity can't be applied for again: who was certified anew is signed anew.
+    const isOfOld = ({ state, answererId }: MemberAnswerer) => state === 'DL' && answererId !== id;
+    return this.applied().includes(id) || this.signings.rows().some((row) => isTheirs(row) && !isOfOld(row));
   }
 
   async signApply(answerer: UserAnswerer): Promise<void> {
