@@ -323,11 +323,15 @@ test('a swipe that begins on the chat turns the slide', async ({ user }) => {
   await expect(page.getByRole('tab', { name: '学习资源' })).toHaveAttribute('aria-selected', 'true');
 });
 
-test('upright, the teacher’s left column goes, and all of the pupil’s controls stay on screen', async ({ user }) => {
+test('upright, the teacher’s left column goes but for its menu, and all of the pupil’s controls stay on screen', async ({
+  user,
+}) => {
   const upright = { ...TABLET, viewport: { width: 820, height: 1180 } };
   const [she, he] = await Promise.all([user(pupil, upright), user(teacher, upright)]);
   await expect(button(he, '任务大厅')).toBeVisible();
   await expect(he.locator('app-profile-block')).toBeHidden();
+  await press(he, '设置');
+  await expect(he.getByRole('navigation', { name: '设置' })).toBeVisible();
   for (const name of ['设置', '添加频道', '人员列表', '会员套餐', '选择标签', '开始提问', '发送']) {
     await expect(button(she, name)).toBeInViewport({ ratio: 1 });
   }

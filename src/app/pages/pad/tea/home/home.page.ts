@@ -1,7 +1,5 @@
 import { Component, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { settingsOutline } from 'ionicons/icons';
 import { PageLinks } from '@/services/core/page-link';
 import type { WorkspaceQuery } from '../../common/workspace/workspace';
 import { WorkspaceFrameComponent } from '../../common/workspace/workspace-frame.component';
@@ -11,13 +9,10 @@ import { AvailabilitySwitchComponent } from './availability-switch.component';
 /** The answerer's workspace on a tablet. */
 @Component({
   selector: 'app-pad-tea-home',
-  imports: [AvailabilitySwitchComponent, IonButton, IonIcon, WorkspaceFrameComponent],
+  imports: [AvailabilitySwitchComponent, IonButton, WorkspaceFrameComponent],
   template: `
     <app-workspace-frame sheds [workspace]="workspace" [query]="data()">
       <app-availability-switch tool />
-      <button tool type="button" class="icon-button settings" aria-label="设置" (click)="openSetting()">
-        <ion-icon [icon]="settingsOutline" aria-hidden="true" />
-      </button>
       <ion-button expand="block" (click)="openPoolPage()">任务大厅</ion-button>
     </app-workspace-frame>
   `,
@@ -26,13 +21,8 @@ import { AvailabilitySwitchComponent } from './availability-switch.component';
 export default class TeaHomePage {
   private readonly links = inject(PageLinks);
   protected readonly workspace = new AnswererWorkspace();
-  protected readonly settingsOutline = settingsOutline;
 
   readonly data = input<WorkspaceQuery>({});
-
-  protected openSetting(): void {
-    void this.links.modal('padSetting', {}, 'autoscreen-modal');
-  }
 
   /** The hall opens on the label that he has chosen last, mostly the workspace's. */
   protected openPoolPage(): void {
