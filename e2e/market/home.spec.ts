@@ -151,7 +151,8 @@ test('the first teacher whom a pupil follows fills her list, which then stays as
   await follow.and(page.locator('[aria-pressed=false]')).click();
   await expect(follow).toHaveAttribute('aria-pressed', 'true');
   await page.goBack();
-  await press(page, '关注');
+  // The goods that slides away has a button of this name too.
+  await press(page.locator('app-phone-home'), '关注');
   await expect(cards(followed, service.title)).toBeVisible();
   for (const mode of ['发现', '关注']) await press(page, mode);
   await expect(cards(followed, service.title)).toBeVisible();

@@ -96,6 +96,7 @@ test('a word that is written and a drag go on while the other moves a stroke and
   }
   async function reload(): Promise<void> {
     await pupil.reload();
+    await expectJoined(pupil, 'pupil');
     await expect.poll(async () => (await boardObjects(pupil)).length).toBe(4);
   }
 

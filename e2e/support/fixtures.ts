@@ -44,6 +44,8 @@ interface Fixtures {
 
 /** Angular catches what the app throws and logs it after the word "ERROR". */
 const FAULT_IN_CONSOLE = /^ERROR\b|Content Security Policy/;
+/** The browser's word that it puts off what an observer has resized to the next frame, as it does on a busy machine. */
+const HARMLESS_ERROR = /^ResizeObserver loop/;
 
 /** Somebody who has logged in before has agreed to the terms and closed the tablet's guide. */
 const SEEN_BEFORE = { isAgreeVelkoPrivacy: 'yes', skip_guide_velko: 'YES' };
@@ -89,7 +91,10 @@ export const test = base.extend<Options & Fixtures>({
       const storageState = { cookies: [], origins: [{ origin: baseURL, localStorage }] };
       const context = await browser.newContext({ ...DEVICES[device], baseURL, storageState, ...options });
       contexts.push(context);
-      context.on('weberror', (event) => pageErrors.push(event.error().stack || event.error().message));
+      context.on('weberror', (event) => {
+        const { stack, message } = event.error();
+        if (!HARMLESS_ERROR.test(message)) pageErrors.push(stack || message);
+      });
       context.on('console', (message) => {
         if (message.type() === 'error' && FAULT_IN_CONSOLE.test(message.text())) pageErrors.push(message.text());
       });
