@@ -211,8 +211,12 @@ test('a teacher is audited label by label, and leaves also from the other role',
   await expect(buttonWith(owner, '老师(1/5)')).toBeVisible();
 });
 
-test('a teacher applies for the labels that she ticks, whatever others have applied for', async ({ user, server }) => {
-  await server.ok(thirdTeacher.id, 'POST /velko/channelAnswerer/delete', { channelCode: geometry.id });
+test('a teacher who was removed applies anew for the labels that she ticks, whatever others have applied for', async ({
+  user,
+  server,
+}) => {
+  const removal = { channelCode: geometry.id, userId: thirdTeacher.id };
+  await server.ok(teacher.id, 'POST /velko/channelAnswerer/delete', removal);
   const page = await user(thirdTeacher, {
     path: `/#/channels/detail?channelCode=${geometry.id}`,
     storage: AS_ANSWERER,

@@ -34,7 +34,7 @@ describe('an application', () => {
       su,
       'Answerer',
       { channelCode: contest, labelCode: `${maths},${physics}`, ...PROOF },
-      '您尚未通过“物理”的认证',
+      '您尚未通过“初中物理”的认证',
       [],
     ],
     [su, 'Answerer', { channelCode: contest, ...PROOF }, '请至少选择一个标签申请', []],
@@ -105,7 +105,7 @@ describe('the news of a channel', () => {
       otherPupil,
       'Asker',
       { state: '2', auditMind: '' },
-      ['频道“陈老师几何班”的申请已通过', '提问时先选标签“数学”或“物理”，再选该频道。'],
+      ['频道“陈老师几何班”的申请已通过', '提问时先选标签（初中数学、初中物理），再选该频道。'],
     ],
     [
       otherPupil,
@@ -119,6 +119,9 @@ describe('the news of a channel', () => {
       { labelCode: `${maths}_N,${physics}_N`, auditMind: '名额已满' },
       ['频道“陈老师几何班”的数学、物理申请未通过', '名额已满<br>您可以重新申请。'],
     ],
+    // His other label is passed, and here it waits.
+    [he, 'Answerer', { labelCode: `${physics}_N` }, ['频道“陈老师几何班”的物理申请未通过', '频道主可以重新审核。']],
+    [he, 'Answerer', { labelCode: `${maths}_N` }, ['频道“陈老师几何班”的数学申请未通过', '频道主可以重新审核。']],
   ])('reach %s as %s with the verdict %j', async (userId, side, verdict, news) => {
     const decide = () => member(chen, side, 'audit', { ...inGeometry, userId, ...verdict });
     expect((await newsOf(decide, userId)).news).toEqual(news);

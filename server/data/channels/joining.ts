@@ -74,25 +74,36 @@ export function withdraw(userId: string, id: string): void {
   giveUp(rowsOf({ id, userId, role: 'answerer' }).at(0) ?? refuse('申请不存在'));
 }
 
-function tellVerdict({ id, name }: Channel, seat: Seat, verdicts: Verdict[], remark: string): void {
-  const { userId, role } = seat;
-  const namesOf = (labelCodes: string[]) => labelCodes.map((labelCode) => placeOf(labelCode).labelName);
+function tellVerdict({ name }: Channel, seat: Seat, verdicts: Verdict[], remark: string): void {
   const isPassed = verdicts[0].state === '2';
-  const labelNames = role === 'answerer' ? namesOf(verdicts.map(({ labelCode }) => labelCode)) : [];
+  const labelNames = seat.role === 'answerer' ? verdicts.map(({ labelCode }) => placeOf(labelCode).labelName) : [];
   const title = `频道“${name}”的${labelNames.join('、')}申请${isPassed ? '已通过' : '未通过'}`;
-  // The ask sheet offers a channel only under its labels, which a new member may not follow yet.
-  const asking = `提问时先选标签“${namesOf(labelsOf(id)).join('”或“')}”，再选该频道。`;
-  // Only who is wholly outside can apply. For a member the owner can pass the same label later.
-  const again = rowsOf(seat).some(({ state }) => state !== '-1') ? '频道主可以重新审核。' : '您可以重新申请。';
-  const next = role === 'asker' ? asking : '可以承接该频道的提问了。';
-  inform(userId, SENDER, title, [remark, isPassed ? next : again].filter(Boolean).join('\n'));
+  const next = isPassed ? welcome(seat) : wayBack(seat);
+  inform(seat.userId, SENDER, title, [remark, next].filter(Boolean).join('\n'));
+}
+
+/** What a new member can do. Who asks is offered the channel only under its labels, and may not follow them yet. */
+function welcome({ channelCode, role }: Seat): string {
+  if (role === 'answerer') return '可以承接该频道的提问了。';
+  return `提问时先选标签（${labelsOf(channelCode).map(fullNameOf).join('、')}），再选该频道。`;
+}
+
+/** Whoever is in with another label, or waits for it, is offered no application, but stays before the owner's eyes. */
+function wayBack(seat: Seat): string {
+  return rowsOf(seat).every(({ state }) => state === '-1') ? '您可以重新申请。' : '频道主可以重新审核。';
+}
+
+/** With its scene, since several have labels of the same name. */
+function fullNameOf(labelCode: string): string {
+  const { sceneName, labelName } = placeOf(labelCode);
+  return sceneName + labelName;
 }
 
 function requireQualified({ channelCode, userId }: Seat, labelCodes: string[]): void {
   if (!labelCodes.length) refuse('请至少选择一个标签申请');
   for (const labelCode of labelCodes) {
     if (!labelsOf(channelCode).includes(labelCode)) refuse('该频道没有这个标签');
-    if (answererOf(userId, labelCode)?.state !== '2') refuse(`您尚未通过“${placeOf(labelCode).labelName}”的认证`);
+    if (answererOf(userId, labelCode)?.state !== '2') refuse(`您尚未通过“${fullNameOf(labelCode)}”的认证`);
   }
 }
 

@@ -79,18 +79,17 @@ export default class ChannelsApplyPage {
     const channel = this.channel();
     return !!channel && isAudited(channel, this.role);
   });
-  /** `applicationId` marks a label that the user has applied for. */
+  /** `applicationId` marks a label that the user has applied for. Who was rejected or removed applies again. */
   protected readonly labelsList = computed(() => {
     const { userId } = this.globalData.userProfile();
-    const own = this.applied.value()?.rows.filter((row) => row.userId === userId);
+    const own = this.applied.value()?.rows.filter((row) => row.userId === userId && isLive(row));
     // Until it is known what the user has applied for, nothing is offered.
     const prices = (own && this.prices.value()) ?? [];
-    return prices.map(readPriceRow).map((row) => {
-      const former = own?.find(({ labelCode }) => labelCode === row.labelCode);
-      const isTicked = this.ticked().includes(row.labelCode);
-      // Who was rejected or removed applies again.
-      return { ...row, isTicked, applicationId: former?.id, isApplied: !!former && isLive(former) };
-    });
+    return prices.map(readPriceRow).map((row) => ({
+      ...row,
+      isTicked: this.ticked().includes(row.labelCode),
+      applicationId: own?.find(({ labelCode }) => labelCode === row.labelCode)?.id,
+    }));
   });
 
   protected readonly addPicture = ({ url }: PickedPicture) =>
@@ -145,7 +144,7 @@ export default class ChannelsApplyPage {
   }
 
   private application(): Application {
-    const chosen = this.labelsList().filter(({ isTicked, isApplied }) => isTicked && !isApplied);
+    const chosen = this.labelsList().filter(({ isTicked, applicationId }) => isTicked && !applicationId);
     return {
       role: this.role,
       needsProof: this.needsProof(),

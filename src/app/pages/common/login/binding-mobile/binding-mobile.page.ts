@@ -16,12 +16,6 @@ import { SmsGate } from '../sms/sms-gate';
   selector: 'app-binding-mobile',
   imports: FORM_IMPORTS,
   templateUrl: './binding-mobile.page.html',
-  // The phone's labels page opens it in a modal without a ground of its own.
-  styles: `
-    :host {
-      background: var(--ion-background-color);
-    }
-  `,
 })
 export default class BindingMobilePage {
   private readonly globalData = inject(GlobalData);
