@@ -43,8 +43,15 @@ export function signingWithId(id: string): Readonly<Signing> | undefined {
   return signing && asItStands(signing);
 }
 
+/** The asker's one signing with this answerer on the identity's label, also from before he was certified anew. */
 export function signingOf(userId: string, answererId: string): Readonly<Signing> | undefined {
-  return signingsOf(userId).find((signing) => signing.userId === userId && signing.answererId === answererId);
+  const identity = answerers.get(answererId);
+  return signingsOf(userId).find(
+    (signing) =>
+      signing.userId === userId &&
+      (signing.answererId === answererId ||
+        (signing.answererUserId === identity?.userId && signing.labelCode === identity.labelCode)),
+  );
 }
 
 export function slotsInUse(userId: string, planId: string): number {

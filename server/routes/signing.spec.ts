@@ -54,6 +54,16 @@ describe('a signing', () => {
     expect([await states(), await slotsInUse()]).toEqual([after, slots]);
   });
 
+  it('is applied for in its one record also after the teacher was certified anew', async () => {
+    await call(su, 'POST /velko/userAnswerer/delete', { labelCode });
+    await call(su, 'POST /velko/userAnswerer', { labelCode });
+    answerers.update(identityOf(su), { state: '2', level: 3 });
+    expect(await states()).toBe('DL RE NO DL');
+    expect((await applyTo(su)).code).toBe(200);
+    expect([await states(), await slotsInUse()]).toEqual(['RE RE NO DL', 2]);
+    expect(await list(su, 'listAskers')).toMatchObject([{ answererId: identityOf(su) }, { id: waiting.id }]);
+  });
+
   it('puts its teacher behind those who are signed less often', async () => {
     const query = { labelCode, orderByColumn: 'signedCount', isAsc: 'asc', signedTotal: 0 };
     const { rows } = await call<Page<UserAnswerer>>(pupil, 'GET /velko/userAnswerer/search', query);

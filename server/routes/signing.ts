@@ -26,11 +26,10 @@ export const signing: Routes = {
   },
   'POST /velko/userAnswerer/signApply': ({ userId, body }): void => {
     const asked = applyForSigning(userId, text(body['answererId']));
-    const title = `${faceOf(userId).name}申请与您签约`;
     if (!asked) return;
-    const place = `“问答 - 我答”的“${placeOf(asked.labelCode).labelName}”`;
-    // Tablets have no such tab.
-    inform(asked.answererUserId, SENDER, title, `请在${place}中处理，平板上在“我的设置 - 答疑签约 - 待签”中。`);
+    const { labelName } = placeOf(asked.labelCode);
+    const places = `手机的“问答 - 我答 - ${labelName}”，或平板的“我的设置 - 答疑签约 - 待签”`;
+    inform(asked.answererUserId, SENDER, `${faceOf(userId).name}申请与您签约`, `请在${places}中处理。`);
   },
   'POST /velko/userAnswerer/signReply': ({ userId, body }): void => {
     const state = oneOf(body['state'], ['OK', 'NO']);

@@ -38,16 +38,17 @@ describe('the slots', () => {
   });
 });
 
-describe('a teacher counts as signed', () => {
-  it.each([
-    ['whatever became of the signing', 'DL', '7', true],
-    ['not after it has ended with a certification that he has anew', 'DL', '6', false],
-  ])('%s', async (_, state, answererId, isSigned) => {
-    const { subject, agree } = enter({});
-    const signing = { id: '1', state, answererId, answererUserId: 'u7', labelCode: '104' };
-    await agree('/velko/memberAnswerer/listAnswerers', [signing]);
-    expect(subject.isSigned(TEACHER)).toBe(isSigned);
-  });
+it.each([
+  ['OK', 'present', '7', true],
+  ['DL', 'present', '7', true],
+  ['OK', 'former', '6', true],
+  ['DL', 'former', '6', false],
+  ['NO', 'former', '6', false],
+])('a signing in state %s with the %s identity of a teacher', async (state, _, answererId, isSigned) => {
+  const { subject, agree } = enter({});
+  const signing = { id: '1', state, answererId, answererUserId: 'u7', labelCode: '104' };
+  await agree('/velko/memberAnswerer/listAnswerers', [signing]);
+  expect(subject.isSigned(TEACHER)).toBe(isSigned);
 });
 
 describe('entering', () => {

@@ -1,6 +1,6 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import type { AnswererQuery, MemberAnswerer, UserAnswerer } from '@/records/answerer';
+import { isStanding, type AnswererQuery, type MemberAnswerer, type UserAnswerer } from '@/records/answerer';
 import { isOk } from '@/records/api-response';
 import { AnswererService } from '@/services/api/answerer.service';
 import { MembershipService } from '@/services/api/membership.service';
@@ -91,12 +91,11 @@ export class AnswererSigning implements Readable {
     await (this.status() === 'resolved' ? this.loadSigned() : this.reload());
   }
 
-  /** A refused or ended signing counts too: it is applied for again from its profile. */
+  /** A refused or ended signing counts too, and is applied for again from its profile, until he is certified anew. */
   isSigned({ id, userId, labelCode }: UserAnswerer): boolean {
     const isTheirs = (signing: MemberAnswerer) => signing.labelCode === labelCode && signing.answererUserId === userId;
-    // One that has ended with an identity can't be applied for again: who was certified anew is signed anew.
-    const isOfOld = ({ state, answererId }: MemberAnswerer) => state === 'DL' && answererId !== id;
-    return this.applied().includes(id) || this.signings.rows().some((row) => isTheirs(row) && !isOfOld(row));
+    const counts = (signing: MemberAnswerer) => signing.answererId === id || isStanding(signing);
+    return this.applied().includes(id) || this.signings.rows().some((row) => isTheirs(row) && counts(row));
   }
 
   async signApply(answerer: UserAnswerer): Promise<void> {
