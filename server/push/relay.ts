@@ -18,27 +18,23 @@ interface Passage extends Pick<Call, 'token' | 'names'> {
   sent: string;
 }
 
-type Check = (message: Fields, passage: Passage) => void;
+/** Refuses what its sender may not send. Answers false for what only doesn't reach its receiver. */
+type Check = (message: Fields, passage: Passage) => boolean | void;
 
 /** The pushes that users may send each other. Apps take all others for the server's own word. */
-const CHECKS = { call: followCall, chat: checkChat, peek: followPeek } satisfies {
-  [Type in PushMessage['type']]?: Check;
-};
+const CHECKS: { [Type in PushMessage['type']]?: Check } = { call: followCall, chat: checkChat, peek: followPeek };
 
 /** Publishes one user's message on another's topic: as written, but for the name and face in a call's signal. */
 export function relay({ userId: from, token, names }: Call, to: string, data: string): void {
   const message = parse(data);
   const check = Object.entries(CHECKS).find(([type]) => type === message['type'])?.[1] ?? refuse(NOT_ALLOWED);
-  requireUser(to);
   const { name: userName, avatar: userAvatar } = faceOf(from);
   const sent = message['type'] === 'call' ? JSON.stringify({ ...message, userName, userAvatar }) : data;
   // A caller's app knows an answer by the name under which it has called.
   const receiver = new ClientNames(to);
   const name = calledAs(to, from);
   if (name) receiver.meant(name);
-  check(message, { from, to, token, names, sent });
-  // Not refused: who has just handed in his explanation would read that something has failed.
-  if (message['type'] === 'chat' && !isHeard(from, to, text(message['questionId'] || message['orderId']))) return;
+  if (check(message, { from, to, token, names, sent }) === false) return;
   if (message['type'] === 'call' && message['code'] === 'accept') noteAcceptance(to, from, receiver.rewrite(sent));
   publish(to, sent, {}, receiver);
 }
@@ -55,6 +51,7 @@ function parse(data: string): Fields {
 function followCall(signal: Fields, { from, to, token, names, sent }: Passage): void {
   // A receiver reads an offer's `uid` as the sender too.
   if (text(signal['userId']) !== from || 'uid' in signal) refuse(NOT_ALLOWED);
+  requireUser(to);
   const code = oneOf(signal['code'], ['call', 'hangup', 'accept', 'reject', 'busying']);
   if (code === 'call')
     startRinging({
@@ -68,10 +65,12 @@ function followCall(signal: Fields, { from, to, token, names, sent }: Passage): 
   else answerCall(to, from, code, token);
 }
 
-function checkChat(notice: Fields, { from, to }: Passage): void {
-  const ids = [notice['questionId'], notice['orderId']].filter(Boolean);
+function checkChat(notice: Fields, { from, to }: Passage): boolean {
+  const [id, ...others] = [notice['questionId'], notice['orderId']].filter(Boolean).map((sent) => text(sent));
   // The asker's app opens the chat for its parties' lines only.
-  if (ids.length !== 1 || !mayNotify(from, to, text(ids[0]), !!notice['byGuest'])) refuse(NOT_ALLOWED);
+  if (others.length || !mayNotify(from, to, id, !!notice['byGuest'])) refuse(NOT_ALLOWED);
+  // A refusal would tell who has handed in an explanation, behind a black list, that this has failed.
+  return isHeard(from, id);
 }
 
 function followPeek(peek: Fields, { from, to }: Passage): void {

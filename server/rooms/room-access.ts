@@ -12,7 +12,7 @@ const CLOSING_TIME = MINUTE;
 
 /** The one rule of who may be in a room. A room's name is also its audio/video channel. */
 export function mayEnter(userId: string, roomId: string): boolean {
-  return roomId === settings.testChannel || partiesOfRoom(roomId).includes(userId) || isGuestOfChat(userId, roomId);
+  return roomId === settings.testChannel || partiesOfRoom(roomId).includes(userId) || isHeard(userId, roomId);
 }
 
 /** Whether the user may be in the meeting that goes by this name. The chat of the same name outlasts it. */
@@ -21,23 +21,17 @@ export function mayMeet(userId: string, roomId: string): boolean {
   return mayEnter(userId, roomId) && !(question && isPurchase(question) && hasClosed(roomId));
 }
 
-/** Whether the user may take part in the chat that a bare id names, without being one of its parties. */
-function isGuestOfChat(userId: string, id: string): boolean {
-  const question = questions.get(id);
-  return !!question && mayWrite(userId, question);
+/** Whether the user may write in the chat that a bare id names, as one of its parties or as a guest. */
+export function isHeard(userId: string, id: string): boolean {
+  const [question, order] = [questions.get(id), orders.get(id)];
+  return question ? mayWrite(userId, question) : !!order && maySpeak(userId, order);
 }
 
 /** Whether one user may tell another of a new line in a chat: its parties each other, and a guest, as one, its asker. */
 export function mayNotify(from: string, to: string, id: string, byGuest: boolean): boolean {
   const parties = partiesOfChat(id) ?? [];
   if (parties.includes(from)) return parties.includes(to);
-  return byGuest && isGuestOfChat(from, id) && to === questions.get(id)?.askerId;
-}
-
-/** Whether such a notice gets through. The receiver's app opens the chat by itself, so a black list keeps it back. */
-export function isHeard(from: string, to: string, id: string): boolean {
-  const [question, order] = [questions.get(id), orders.get(id)];
-  return question ? mayWrite(from, question) : !order || [from, to].every((party) => maySpeak(party, order));
+  return byGuest && isHeard(from, id) && to === questions.get(id)?.askerId;
 }
 
 /** Who belongs to a room: the parties of the record that names it, or else the two who agreed on it in a call. */
@@ -54,7 +48,7 @@ function partiesOfRecord(roomId: string): string[] | undefined {
     case 'call':
       return partiesOfCall(id);
     case 'purchase':
-      return partiesOfChat(id);
+      return partiesOfChat(id)?.filter((party) => isHeard(party, id));
     case 'caller':
       return undefined;
   }

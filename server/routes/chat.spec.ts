@@ -6,7 +6,6 @@ import { addStaff, staffEntries } from '../data/goods/staff';
 import { nameFor } from '../data/names';
 import { PARCEL, buy, buyer, mall, owner, paidOrder, staff, stranger } from '../data/orders/testing';
 import { bar, useStillClock } from '../data/questions/testing';
-import { rosterEntries } from '../data/rosters';
 import { connectDevice } from '../push/testing';
 import { mayEnter } from '../rooms/room-access';
 import { relay } from '../rooms/testing';
@@ -75,34 +74,28 @@ it('a black list parts buyer and seller once the order is settled', async () => 
   const { texts } = connectDevice(buyer);
   const answers = async () => {
     const sent = [await write(owner, session, '在吗'), await relay(owner, buyer, { type: 'chat', orderId: id })];
-    return [...sent.map(({ code }) => code), texts.filter((text) => text.includes('"chat"')).length];
+    const heard = texts.filter((text) => text.includes('"chat"')).length;
+    return [...sent.map(({ code }) => code), heard, mayEnter(owner, id)];
   };
   bar(buyer, owner);
   const underWay = await answers();
   await mall(owner, 'delivery', { id, ...PARCEL });
   await mall(buyer, 'receipt', { id });
   expect([underWay, await answers()]).toEqual([
-    [200, 200, 1],
-    [500, 200, 1],
+    [200, 200, 1, true],
+    [500, 200, 1, false],
   ]);
 });
 
-it('a black list between a buyer and a helper leaves her the owner, and one with the owner closes the helper too', async () => {
-  const id = await paidOrder();
-  const session = (await open(owner, id)).data;
+it('a black list between a buyer and a helper leaves her the owner, who can’t appoint him to her again', async () => {
+  const session = (await open(owner, await paidOrder())).data;
   await appoint(owner, session, staff);
-  await mall(owner, 'delivery', { id, ...PARCEL });
-  await mall(buyer, 'receipt', { id });
-  const writers = async () =>
-    (await Promise.all([buyer, owner, staff].map((userId) => write(userId, session, '在')))).map(({ code }) => code);
-  const entry = bar(buyer, staff);
-  const helperBarred = await writers();
-  rosterEntries.remove(entry.id);
-  bar(buyer, owner);
-  expect([helperBarred, await writers()]).toEqual([
-    [200, 200, 500],
-    [500, 500, 500],
-  ]);
+  bar(buyer, staff);
+  expect([await hasAccess(staff, session), (await read(buyer, session)).data.toUserId]).toEqual([false, '']);
+  await write(buyer, session, '换个人');
+  expect((await read(owner, session)).data.count).toBe(1);
+  expect((await appoint(owner, session, staff)).msg).toBe('客服与买家在黑名单中，不能指派');
+  expect(await hasAccess(owner, session)).toBe(true);
 });
 
 it('takes no empty line and no address that is not of the web', async () => {

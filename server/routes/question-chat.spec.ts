@@ -2,7 +2,8 @@ import { describe, expect, it } from 'vitest';
 import type { Data, Page } from '@/records/api-response';
 import type { QuestionChatLog, QuestionQueueItem } from '@/records/question';
 import { bindings } from '../data/bindings';
-import { act, apply, ask, bar, cancelTask, complete, online, pass, queue, read } from '../data/questions/testing';
+import { act, apply, ask, bar, cancelTask, complete, evaluate, online, pass } from '../data/questions/testing';
+import { REPLY, queue, read } from '../data/questions/testing';
 import { chen, otherPupil, poor, pupil, su, useStillClock } from '../data/questions/testing';
 import { forgetUser } from '../frame/store';
 import { MINUTE } from '../frame/time';
@@ -70,6 +71,7 @@ describe('who takes part', () => {
     ['one whom its asker has barred', otherPupil, () => (bar(pupil, otherPupil), id), true, false],
     ['one who has barred its answerer', otherPupil, () => (bar(otherPupil, chen), id), true, false],
     ['a stranger, once its asker’s account is closed', otherPupil, () => (forgetUser(pupil), id), false, false],
+    ['a stranger, once its answerer’s is', otherPupil, () => (forgetUser(chen), TASKS.answered.id), false, false],
     ['the one whom a task is for', chen, taskForChen, true, true],
     ['a stranger to such a task', otherPupil, taskForChen, false, false],
     ['another teacher, once it is answered', su, () => thenBy(complete), false, false],
@@ -95,15 +97,35 @@ describe('who takes part', () => {
     const answers = async () => {
       const lines = [await write(chen, asked), await write(pupil, asked)];
       const notice = await relay(chen, pupil, { type: 'chat', questionId: asked });
-      return [...[...lines, notice].map(({ code }) => code), texts.filter((text) => text.includes('"chat"')).length];
+      const heard = texts.filter((text) => text.includes('"chat"')).length;
+      return [...[...lines, notice].map(({ code }) => code), heard, mayEnter(chen, asked)];
     };
     bar(pupil, chen);
     const running = await answers();
     await cancelTask(chen, asked);
     expect([running, await answers()]).toEqual([
-      [200, 200, 200, 1],
-      [500, 500, 200, 1],
+      [200, 200, 200, 1, true],
+      [500, 500, 200, 1, false],
     ]);
+  });
+
+  it.each([
+    ['has blocked its answerer', () => bar(pupil, chen)],
+    ['has closed her account', () => forgetUser(pupil)],
+  ])('a task is explained without an error for an asker who %s, and without a sound', async (_, leave) => {
+    const { texts } = connectDevice(pupil);
+    leave();
+    const { askerId } = (await read(chen, id)).data;
+    const answers = [await complete(chen, id), await relay(chen, askerId, { type: 'chat', questionId: id })];
+    expect([...answers.map(({ code }) => code), texts]).toEqual([200, 200, []]);
+  });
+
+  it('who has blocked her answerer still finds, hears and rates what he has explained', async () => {
+    bar(pupil, chen);
+    await complete(chen, id);
+    const reply = await call(pupil, 'POST /velko/questionsReply/loadWithQuestionId', { questionId: id });
+    expect([(await mine(pupil))[0], reply]).toMatchObject([{ questionId: id, askerFlag: '0' }, { data: REPLY }]);
+    expect((await evaluate(pupil, id)).code).toBe(200);
   });
 
   it('who was only offered a question reads its record, but not its chat', async () => {

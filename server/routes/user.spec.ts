@@ -1,10 +1,12 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { Data } from '@/records/api-response';
+import type { Data, Page } from '@/records/api-response';
+import type { QuestionQueueItem } from '@/records/question';
 import type { LoginResult, UserProfileInfo } from '@/records/user';
 import { addressesOf } from '../data/addresses';
 import { bindings } from '../data/bindings';
 import { channels } from '../data/channels/channels';
 import { dissolveChannelsOf } from '../data/channels/testing';
+import { addAppraisal, appraisalsOf } from '../data/goods/appraisals';
 import { demands } from '../data/goods/demands';
 import { answerers, newAnswerer } from '../data/identities';
 import { refundPurchase } from '../data/money/membership-sales';
@@ -12,6 +14,7 @@ import { heldBy } from '../data/money/memberships';
 import { walletOf } from '../data/money/wallets';
 import { questions } from '../data/questions/questions';
 import { settle } from '../data/questions/settlement';
+import { bar } from '../data/questions/testing';
 import { orders } from '../data/orders/orders';
 import { isPriceOnTheWay, payBack } from '../data/orders/price';
 import { complaints } from '../data/reports';
@@ -209,13 +212,18 @@ it('tells nobody whom she has blocked that she is online, but for the parent who
   const seenBy = async ({ id }: { id: string }) =>
     (await call<Data<unknown[]>>(id, 'POST /velko/user/whoOnline', { ids: pupil.id })).data.length;
   const both = () => Promise.all([teacher, PEOPLE.parent].map(seenBy));
-  expect(await both()).toEqual([1, 1]);
-  for (const { id } of [teacher, PEOPLE.parent]) rosterEntries.add({ userId: pupil.id, partnerId: id, list: 'black' });
-  expect(await both()).toEqual([0, 1]);
+  const inHisList = async () => {
+    const { rows } = await call<Page<QuestionQueueItem>>(teacher.id, 'GET /velko/questionsQueue/mine');
+    return rows.find(({ questionId }) => questionId === TASKS.held.id)!.online;
+  };
+  expect([await both(), await inHisList()]).toEqual([[1, 1], true]);
+  for (const { id } of [teacher, PEOPLE.parent]) bar(pupil.id, id);
+  expect([await both(), await inHisList()]).toEqual([[0, 1], false]);
 });
 
-it('takes what a leaver has written for everybody along', async () => {
+it('takes what a leaver has written for everybody along, but not the stars of what they have bought', async () => {
   const [leaver, goodsId, relationId] = [PEOPLE.blankPupil.id, GOODS.free.id, TASKS.open.id];
+  const { grade } = addAppraisal({ userId: leaver, goodsId, orderId: '1', grade: 2, content: '三小买的' });
   await call(leaver, 'POST /velko/goodsAppraise/save', { goodsId, content: '我是三小的' });
   await call(leaver, 'POST /velko/questionsChat/push', { relationId, content: '{"txt":"我是三小的"}' });
   const shown = async () =>
@@ -223,7 +231,7 @@ it('takes what a leaver has written for everybody along', async () => {
       await call(teacher.id, 'POST /velko/goodsAppraise/load', { goodsId, pageSize: 100 }),
       await call(teacher.id, 'GET /velko/questionsChat/loadPage', { relationId }),
     ]).split('三小').length - 1;
-  expect(await shown()).toBe(2);
+  expect(await shown()).toBe(3);
   expect((await call(leaver, LOG_OFF)).code).toBe(200);
-  expect(await shown()).toBe(0);
+  expect([await shown(), appraisalsOf(goodsId).at(-1)]).toMatchObject([0, { grade, userId: FORMER_USER }]);
 });

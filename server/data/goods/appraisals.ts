@@ -11,7 +11,6 @@ export type Appraisal = Omit<GoodsAppraise, 'userName' | 'userAvatar'> & Stored;
 const appraisals = new Kind<Appraisal>('goodsAppraisal', { parties: ['userId'] });
 
 export const appraisalsOf = appraisals.index(({ goodsId }) => [goodsId]);
-const appraisalsBy = appraisals.index(({ userId }) => [userId]);
 
 export function hasAppraised(userId: string, goodsId: string): boolean {
   return appraisalsOf(goodsId).some((appraisal) => appraisal.userId === userId);
@@ -47,7 +46,7 @@ export function deleteAppraisal(id: string, userId: string): void {
 
 /** Takes away what a leaver has written and shown. The stars of what they have bought stay, for they are the seller's. */
 export function forgetAppraisals(userId: string): void {
-  for (const { id, orderId, goodsId } of [...appraisalsBy(userId)]) {
+  for (const { id, orderId, goodsId } of appraisals.filter((appraisal) => appraisal.userId === userId)) {
     if (orderId) appraisals.update(id, { content: '', location: '' });
     else appraisals.remove(id);
     recount(goodsId);

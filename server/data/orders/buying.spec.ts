@@ -10,7 +10,7 @@ import { bindMobile, closeAccount } from '../accounts';
 import { allGoods } from '../goods/goods';
 import { requireSku, skus } from '../goods/skus';
 import { heldFor, ofUser, onway } from '../money/ledger';
-import { pass, useStillClock } from '../questions/testing';
+import { bar, pass, useStillClock } from '../questions/testing';
 import { orders } from './orders';
 import { ADDRESS, PARCEL, buy, buyer, mall, owner, paidOrder, pay, readOrder, stranger } from './testing';
 
@@ -67,8 +67,10 @@ describe('buying', () => {
     expect((await mall(buyer, 'groupCount')).data).toEqual([]);
   });
 
-  it('refuses the owner and a stock of 0, and knows no limit without a stock', async () => {
+  it('refuses the owner, whom he has barred and a stock of 0, and knows no limit without a stock', async () => {
     expect((await buy(owner)).msg).toBe('不能购买自己的商品');
+    bar(owner, stranger);
+    expect((await buy(stranger)).msg).toBe('双方在黑名单中，不能购买');
     skus.update(notebook.id, { stock: 0 });
     expect((await buy()).msg).toContain('库存不足');
     skus.update(notebook.id, { stock: undefined });

@@ -6,6 +6,7 @@ import { requireOnSale, type Goods } from '../goods/goods';
 import { requireInStock, requireSku, takeStock, type Sku } from '../goods/skus';
 import { inform } from '../notices';
 import { openTrade, tradeNumber, type Trade, type TradeRules } from '../money/trades';
+import { isBlacklisted } from '../rosters';
 import { advance, boughtBy, orders, soldBy, type Order } from './orders';
 import { paymentFor } from './price';
 
@@ -42,6 +43,8 @@ onDeadline(orders, payableUntil, (order) => cancelOrder(order, payableUntil(orde
 export function placeOrder(userId: string, goodsId: string, wishes: Wish[], agreedFen: number, to: OrderAttr): Order {
   const goods = requireOnSale(goodsId);
   if (goods.ownerId === userId) refuse('不能购买自己的商品');
+  // Its price would open a chat between the two again.
+  if (isBlacklisted(userId, goods.ownerId)) refuse('双方在黑名单中，不能购买');
   if (!wishes.length) refuse('请先购买商品');
   if (new Set(wishes.map(({ skuId }) => skuId)).size < wishes.length) refuse('同一单品不能重复下单');
   if (wishes.some(({ skuId, num }) => requireInStock(skuId, num).goodsId !== goodsId)) refuse('单品不属于该商品');

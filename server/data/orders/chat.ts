@@ -2,6 +2,7 @@ import type { ChatContent, ChatLog, ChatSession } from '@/records/chat';
 import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
 import { isStaff } from '../goods/staff';
+import { isBlacklisted } from '../rosters';
 import { faceOf } from '../users';
 import { handlerOf, maySpeak, partiesOf } from './order-access';
 import { boughtBy, orders, soldBy, type Order } from './orders';
@@ -86,5 +87,6 @@ export function markRead(order: Order, userId: string): void {
 export function appoint(order: Order, staffId: string): void {
   if (!isStaff(staffId, order.goodsId)) refuse('只能指派该商品的客服');
   if (staffId === order.customerId) refuse('不能指派买家本人');
+  if (isBlacklisted(staffId, order.customerId)) refuse('客服与买家在黑名单中，不能指派');
   openSession(orders.update(order.id, { handlerId: staffId }));
 }

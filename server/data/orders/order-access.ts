@@ -4,9 +4,13 @@ import { isBlacklisted } from '../rosters';
 import { UNKNOWN_ORDER_TEXT, orders, type Order } from './orders';
 import { isPriceOnTheWay } from './price';
 
-/** Who answers an order's chat; empty if nobody does. Leaving the goods' staff ends an appointment. */
-export function handlerOf({ handlerId, ownerId, goodsId }: Order): string {
-  return handlerId === ownerId || isStaff(handlerId, goodsId) ? handlerId : '';
+/**
+ * Who answers an order's chat; empty if nobody does. An appointment ends when its holder leaves the goods' staff, or with
+ * a black list between him and the buyer, who then has the owner.
+ */
+export function handlerOf({ handlerId, ownerId, goodsId, customerId }: Order): string {
+  const isAppointed = isStaff(handlerId, goodsId) && !isBlacklisted(customerId, handlerId);
+  return handlerId === ownerId || isAppointed ? handlerId : '';
 }
 
 /** The one rule of who reads an order and its chat: its buyer, the goods' owner and the appointed staff member. */
@@ -14,13 +18,10 @@ export function partiesOf(order: Order): string[] {
   return [...new Set([order.customerId, order.ownerId, handlerOf(order)])].filter(Boolean);
 }
 
-/**
- * Whether this party may write in its chat. Once there is nothing left to settle, a black list parts the buyer from the
- * owner and all who answer for him, but from a helper alone if it is his: she still reaches the owner.
- */
+/** Who may write in its chat: its parties. A black list between buyer and owner closes it once its price is settled. */
 export function maySpeak(userId: string, order: Order): boolean {
-  const { customerId, ownerId } = order;
-  return isPriceOnTheWay(order) || ![ownerId, userId].some((party) => isBlacklisted(customerId, party));
+  const isOpen = isPriceOnTheWay(order) || !isBlacklisted(order.customerId, order.ownerId);
+  return isOpen && partiesOf(order).includes(userId);
 }
 
 /** Whether the user may find, mark and ship the order. A staff member who has bought it is only its buyer. */

@@ -16,23 +16,24 @@ export function mayRead(userId: string, question: Question): boolean {
 }
 
 /**
- * Whether it is between its two parties alone, and this third user not even the parent whom its asker has bound. So is one
- * that she has deleted, or whose asker has closed her account: the app promises her that this clears all her data.
+ * Whether this third user has no part in it. One that its asker has deleted is between its two parties alone. So is one
+ * for a single answerer, or from which either has gone: whoever closes an account is promised that all is cleared. Yet
+ * these remain open to the parent whom its asker has bound.
  */
-export function isKeptFrom(userId: string, { askerId, isForOne, isDeleted }: Question): boolean {
-  return askerId === FORMER_USER || !!isDeleted || (!!isForOne && !hasBound(askerId, userId));
+export function isKeptFrom(userId: string, question: Question): boolean {
+  const { askerId, isForOne, isDeleted } = question;
+  return !!isDeleted || ((!!isForOne || isParty(question, FORMER_USER)) && !hasBound(askerId, userId));
 }
 
 /**
- * Who may write in its chat: its parties, and a task's other readers, unless a black list stands between them. Only a
- * running lesson, which costs the two time and money, goes on all the same.
+ * Who may write in its chat: its parties and a task's other readers, unless a black list stands between them and either
+ * party. Only a running lesson, which costs its two time and money, goes on all the same.
  */
 export function mayWrite(userId: string, question: Question): boolean {
   const { askerId, answererId, kinds, isDeleted } = question;
-  if (isDeleted) return false;
-  if (isParty(question, userId)) return isRunningLesson(question) || !isBlacklisted(askerId, answererId);
+  const takesPart = isParty(question, userId) || (kinds === QUESTION_KINDS.task && mayRead(userId, question));
   const isBarred = [askerId, answererId].some((party) => isBlacklisted(userId, party));
-  return kinds === QUESTION_KINDS.task && mayRead(userId, question) && !isBarred;
+  return takesPart && !isDeleted && (isRunningLesson(question) || !isBarred);
 }
 
 export function requireReadable(id: string, userId: string): Readonly<Question> {
