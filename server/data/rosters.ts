@@ -1,3 +1,4 @@
+import { refuse } from '../frame/operation';
 import { Kind, type Stored } from '../frame/store';
 
 export type RosterList = 'black' | 'white' | 'follow';
@@ -31,4 +32,10 @@ export function countFans(userId: string): number {
 /** Whether either of two users has the other on the black list. */
 export function isBlacklisted(a: string, b: string): boolean {
   return isListed(a, 'black', b) || isListed(b, 'black', a);
+}
+
+/** Refuses what a user would write to these readers. Only whoever has blocked one of them learns why. */
+export function refuseLine(userId: string, ...readers: string[]): never {
+  const isOwnWish = readers.some((readerId) => isListed(userId, 'black', readerId));
+  return refuse(isOwnWish ? '对方在您的黑名单中，移出后才能留言' : '您不能在这里留言');
 }

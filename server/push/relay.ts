@@ -18,7 +18,7 @@ interface Passage extends Pick<Call, 'token' | 'names'> {
   sent: string;
 }
 
-/** Refuses what its sender may not send. Answers false for what only doesn't reach its receiver. */
+/** Refuses what may not be sent. It answers false for what is to reach nobody without its sender's knowing. */
 type Check = (message: Fields, passage: Passage) => boolean | void;
 
 /** The pushes that users may send each other. Apps take all others for the server's own word. */
@@ -69,7 +69,7 @@ function checkChat(notice: Fields, { from, to }: Passage): boolean {
   const [id, ...others] = [notice['questionId'], notice['orderId']].filter(Boolean).map((sent) => text(sent));
   // The asker's app opens the chat for its parties' lines only.
   if (others.length || !mayNotify(from, to, id, !!notice['byGuest'])) refuse(NOT_ALLOWED);
-  // A refusal would tell who has handed in an explanation, behind a black list, that this has failed.
+  // Not refused behind a black list: who has just handed in his explanation would read that this has failed.
   return isHeard(from, id);
 }
 

@@ -29,7 +29,7 @@ import { projects, requireProject } from '../data/pairing/projects';
 import { contractView, entryView, maskedAddress, rosterRow, statementView } from '../data/pairing/views';
 import { financeOrder } from '../data/money/trades';
 import { areAcquainted } from '../data/acquaintances';
-import { isBlacklisted } from '../data/rosters';
+import { isBlacklisted, refuseLine } from '../data/rosters';
 import { faceOf } from '../data/users';
 import { uploadedFile } from '../files/storage';
 import { filter, matches, oneOf, sized, text } from '../frame/fields';
@@ -65,8 +65,9 @@ export const dravelon: Routes = {
   'POST /velko/dravelonContract/updateMate': ({ userId, body }): void => {
     const contract = requireContract(text(body['id']));
     const field = `${sideOf(userId, contract) ?? refuse('只有结对双方可以留言')}Content`;
-    // A rural pupil can't end the pair.
-    if (isBlacklisted(contract.citizenId, contract.countrymanId)) refuse('双方在黑名单中，不能留言');
+    const { citizenId, countrymanId } = contract;
+    // Only the citizen can end the pair.
+    if (isBlacklisted(citizenId, countrymanId)) refuseLine(userId, citizenId, countrymanId);
     contracts.update(contract.id, { [field]: sized(body[field], 1, PAIR_TEXT.longest, PAIR_TEXT.refusal) });
   },
   'POST /velko/dravelonContract/generateOrder': (call): Data<FinanceOrder> => ({

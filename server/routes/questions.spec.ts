@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { LOST_GRAB_TEXT, OWN_GRAB_TEXT } from '@/records/push-messages';
 import { changeQuestion } from '../data/questions/questions';
-import { act, ask, codesOf, listening, online, post, read } from '../data/questions/testing';
+import { act, ask, bar, codesOf, listening, online, post, read } from '../data/questions/testing';
 import { chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
 import { rosterEntries } from '../data/rosters';
 import { startSession } from '../data/login/sessions';
@@ -194,6 +194,13 @@ describe('offers', () => {
 });
 
 describe('the end of a dispatch', () => {
+  it('comes at once to who is blocked while his offer rings', async () => {
+    online(chen);
+    const id = await ask();
+    bar(pupil, chen);
+    expect([(await act(chen, 'grab', id)).msg, (await read(pupil, id)).data.state]).toEqual(['派单已结束', '0']);
+  });
+
   it('has one winner among those who grab at once, and tells the asker and the open offers', async () => {
     const devices = [pupil, chen, su, he].map(online);
     const id = await ask();

@@ -137,8 +137,9 @@ export function grab(id: string, userId: string, token: string): void {
   searchesOf(taken.askerId).forEach(rest);
 }
 
-/** A channel or a goods may have dropped the user since the offer. */
+/** A channel or a goods may have dropped the user since the offer, and the asker may have blocked him. */
 function isAdmitted(userId: string, question: Question): boolean {
+  if (isBlacklisted(userId, question.askerId)) return false;
   return goodsIdOf(question) ? isQualified(userId, question) : channelAdmits(userId, question);
 }
 

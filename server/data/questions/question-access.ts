@@ -16,9 +16,8 @@ export function mayRead(userId: string, question: Question): boolean {
 }
 
 /**
- * Whether this third user has no part in it. One that its asker has deleted is between its two parties alone. So is one
- * for a single answerer, or from which either has gone: whoever closes an account is promised that all is cleared. Yet
- * these remain open to the parent whom its asker has bound.
+ * Whether it is kept from this third user: always once its asker has deleted it, and from all but the parent whom she has
+ * bound if it is for one answerer, or if either party has closed the account, which promises to clear all their data.
  */
 export function isKeptFrom(userId: string, question: Question): boolean {
   const { askerId, isForOne, isDeleted } = question;
