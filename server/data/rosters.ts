@@ -35,7 +35,7 @@ export function isBlacklisted(a: string, b: string): boolean {
 }
 
 /** Refuses what a user would write to these readers. Only whoever has blocked one of them learns why. */
-export function refuseLine(userId: string, ...readers: string[]): never {
+export function refuseLine(userId: string, readers: string[], refusal: string): never {
   const isOwnWish = readers.some((readerId) => isListed(userId, 'black', readerId));
-  return refuse(isOwnWish ? '对方在您的黑名单中，移出后才能留言' : '您不能在这里留言');
+  return refuse(isOwnWish ? '对方在您的黑名单中，移出后才能留言' : refusal);
 }

@@ -67,7 +67,7 @@ export const dravelon: Routes = {
     const field = `${sideOf(userId, contract) ?? refuse('只有结对双方可以留言')}Content`;
     const { citizenId, countrymanId } = contract;
     // Only the citizen can end the pair.
-    if (isBlacklisted(citizenId, countrymanId)) refuseLine(userId, citizenId, countrymanId);
+    if (isBlacklisted(citizenId, countrymanId)) refuseLine(userId, [citizenId, countrymanId], '您不能给对方留言');
     contracts.update(contract.id, { [field]: sized(body[field], 1, PAIR_TEXT.longest, PAIR_TEXT.refusal) });
   },
   'POST /velko/dravelonContract/generateOrder': (call): Data<FinanceOrder> => ({

@@ -92,20 +92,20 @@ describe('who takes part', () => {
     ]);
   });
 
-  it('a black list parts its two, but for a running lesson', async () => {
+  it('a black list parts its two, but for a running lesson, and only whose it is reads why', async () => {
     const [asked, { texts }] = [await lesson(), connectDevice(pupil)];
     const answers = async () => {
       const lines = [await write(chen, asked), await write(pupil, asked)];
       const notice = await relay(chen, pupil, { type: 'chat', questionId: asked });
       const heard = texts.filter((text) => text.includes('"chat"')).length;
-      return [...[...lines, notice].map(({ code }) => code), heard, mayEnter(chen, asked)];
+      return [...lines.map(({ msg }) => msg), notice.code, heard, mayEnter(chen, asked)];
     };
     bar(pupil, chen);
     const running = await answers();
     await cancelTask(chen, asked);
     expect([running, await answers()]).toEqual([
-      [200, 200, 200, 1, true],
-      [500, 500, 200, 1, false],
+      ['操作成功', '操作成功', 200, 1, true],
+      ['您不能在该问题下留言', '对方在您的黑名单中，移出后才能留言', 200, 1, false],
     ]);
   });
 
@@ -229,10 +229,11 @@ describe('unread marks', () => {
   });
 });
 
-it('closes the chat of a task that its asker has deleted to everybody', async () => {
+it('closes the chat of a task that its asker has deleted, which she alone still reads', async () => {
   await write(su, TASKS.open.id);
   expect((await call(pupil, 'POST /velko/questions/delete', { id: TASKS.open.id })).code).toBe(200);
-  const tried = [read(su, TASKS.open.id), load(su, TASKS.open.id), write(su, TASKS.open.id)];
+  const tried = [su, pupil].flatMap((userId) => [read, load, write].map((attempt) => attempt(userId, TASKS.open.id)));
   const notice = relay(su, pupil, { type: 'chat', questionId: TASKS.open.id, byGuest: '1' });
-  expect((await Promise.all([...tried, notice])).map(({ code }) => code)).toEqual([500, 500, 500, 500]);
+  const codes = (await Promise.all([...tried, notice])).map(({ code }) => code);
+  expect(codes).toEqual([500, 500, 500, 200, 200, 500, 500]);
 });

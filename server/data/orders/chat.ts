@@ -73,7 +73,7 @@ export function logOf({ id: orderId }: Order): ChatLog[] {
 
 /** An owner who answers a chat that nobody handles becomes the buyer's partner. */
 export function addLine(order: Order, userId: string, content: ChatContent): Readonly<Line> {
-  if (!maySpeak(userId, order)) refuseLine(userId, order.customerId, order.ownerId);
+  if (!maySpeak(userId, order)) refuseLine(userId, [order.customerId, order.ownerId], '您不能在该订单下留言');
   if (userId === order.ownerId && !handlerOf(order)) orders.update(order.id, { handlerId: userId });
   const unreadBy = partiesOf(order).filter((party) => party !== userId);
   return chatLines.add({ orderId: order.id, fromUserId: userId, content: JSON.stringify(content), unreadBy });

@@ -15,7 +15,7 @@ const messagesOf = messages.index(({ relationId }) => [relationId]);
 /** Stores a line. The flags are no change of the question itself, so its `updateTime` stays. */
 export function addMessage(id: string, userId: string, content: ChatContent): Readonly<Message> {
   const question = requireQuestion(id);
-  if (!mayWrite(userId, question)) refuseLine(userId, question.askerId, question.answererId);
+  if (!mayWrite(userId, question)) refuseLine(userId, [question.askerId, question.answererId], '您不能在该问题下留言');
   questions.update(id, { [userId === question.askerId ? 'answererFlag' : 'askerFlag']: '0', isDiscussed: true });
   const { isForOne } = question;
   return messages.add({ relationId: id, fromUserId: userId, content: JSON.stringify(content), isForOne });
