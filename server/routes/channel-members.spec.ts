@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { openAccount } from '../data/accounts';
 import { PROOF, contest, edit, evening, geometry, infoOf, member, priceCfg } from '../data/channels/testing';
 import { searchMembers } from '../data/channels/testing';
-import { chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
+import { bar, chen, he, otherPupil, poor, pupil, su, uncertified } from '../data/questions/testing';
 import { newsOf } from '../push/testing';
 import { LABELS } from '../seeds/catalogue';
 import { useSeededServer } from '../testing';
@@ -131,6 +131,15 @@ describe('the news of a channel', () => {
     const remove = () => member(chen, 'Asker', 'delete', { ...inGeometry, userId: pupil });
     const { news } = await newsOf(remove, pupil);
     expect(news).toEqual(['您已被移出频道“陈老师几何班”', '您可以重新申请，由频道主审核。']);
+  });
+
+  it('reach neither side once a black list stands between them, and let nobody in', async () => {
+    bar(otherPupil, chen);
+    const decide = () =>
+      member(chen, 'Asker', 'audit', { ...inGeometry, userId: otherPupil, state: '-1', auditMind: '别躲了' });
+    const apply = () => member(otherPupil, 'Asker', 'apply', { ...inGeometry, ...PROOF });
+    expect(await newsOf(decide, otherPupil)).toMatchObject({ codes: [200, 200], news: [] });
+    expect(await newsOf(apply, chen)).toMatchObject({ codes: [500, 500], news: [] });
   });
 });
 

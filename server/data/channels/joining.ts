@@ -3,6 +3,7 @@ import { timeText } from '../../frame/time';
 import { answererOf } from '../identities';
 import { placeOf } from '../labels';
 import { inform } from '../notices';
+import { isBlacklisted } from '../rosters';
 import { faceOf } from '../users';
 import { SENDER, labelsOf, requireChannel, requireOwned, type Channel } from './channels';
 import { giveUp, headcount, isApproved, isRefused, members, rowsOf, type Member } from './members';
@@ -19,6 +20,7 @@ export const NO_LABEL = '';
 export function apply(seat: Seat, labelCodes: string[], proof: Proof): void {
   const channel = requireChannel(seat.channelCode);
   if (channel.userId === seat.userId) refuse('频道主无需申请加入');
+  if (isBlacklisted(channel.userId, seat.userId)) refuse('双方在黑名单中，不能加入');
   if (seat.role === 'answerer') requireQualified(seat, labelCodes);
   const rows = [...rowsOf(seat), ...rowsOf({ ...seat, isGivenUp: true })];
   const due = [...new Set(labelCodes)]
@@ -65,8 +67,8 @@ export function vacate(callerId: string, seat: Seat): void {
   if (isLeaving) return rows.forEach(giveUp);
   for (const { id } of rows) members.update(id, { state: '-1' });
   if (rows.every(({ state }) => state === '-1')) return;
-  const { name } = requireChannel(seat.channelCode);
-  inform(seat.userId, SENDER, `您已被移出频道“${name}”`, '您可以重新申请，由频道主审核。');
+  const channel = requireChannel(seat.channelCode);
+  informMember(channel, seat, `您已被移出频道“${channel.name}”`, '您可以重新申请，由频道主审核。');
 }
 
 /** An answerer takes back one label. */
@@ -74,12 +76,17 @@ export function withdraw(userId: string, id: string): void {
   giveUp(rowsOf({ id, userId, role: 'answerer' }).at(0) ?? refuse('申请不存在'));
 }
 
-function tellVerdict({ name }: Channel, seat: Seat, verdicts: Verdict[], remark: string): void {
+/** The channel's name and the remarks are its owner's words, which a black list keeps from the member. */
+function informMember({ userId: ownerId }: Channel, { userId }: Seat, title: string, text: string): void {
+  if (!isBlacklisted(ownerId, userId)) inform(userId, SENDER, title, text);
+}
+
+function tellVerdict(channel: Channel, seat: Seat, verdicts: Verdict[], remark: string): void {
   const isPassed = verdicts[0].state === '2';
   const labelNames = seat.role === 'answerer' ? verdicts.map(({ labelCode }) => placeOf(labelCode).labelName) : [];
-  const title = `频道“${name}”的${labelNames.join('、')}申请${isPassed ? '已通过' : '未通过'}`;
+  const title = `频道“${channel.name}”的${labelNames.join('、')}申请${isPassed ? '已通过' : '未通过'}`;
   const next = isPassed ? welcome(seat) : wayBack(seat);
-  inform(seat.userId, SENDER, title, [remark, next].filter(Boolean).join('\n'));
+  informMember(channel, seat, title, [remark, next].filter(Boolean).join('\n'));
 }
 
 /** What a new member can do. Who asks is offered the channel only under its labels, and may not follow them yet. */
