@@ -19,7 +19,6 @@ interface Wanted<T> {
   words: string;
   about?: string;
   requestId: string;
-  since: number;
   isUnanswered: boolean;
   /** That of the first try, which knows how things stood before. */
   findDone: WishOptions<T>['findDone'];
@@ -35,11 +34,6 @@ export class Wish<T = unknown> {
   /** Whether a try has had no answer, and so may have worked: any, or one of these words. */
   isUnanswered(words?: unknown): boolean {
     return !!this.wanted?.isUnanswered && (words === undefined || this.wanted.words === JSON.stringify(words));
-  }
-
-  /** How long ago the first try was, by the device's own clock: the server's may be another, or in another zone. */
-  ageMs(): number {
-    return Date.now() - (this.wanted?.since ?? Date.now());
   }
 
   /**
@@ -60,7 +54,7 @@ export class Wish<T = unknown> {
       if (former && isSilent(former)) return former;
 
       if (this.wanted?.words !== said)
-        this.wanted = { words: said, about, requestId: getUuid(20), since: Date.now(), isUnanswered: false, findDone };
+        this.wanted = { words: said, about, requestId: getUuid(20), isUnanswered: false, findDone };
       const { wanted } = this;
       const answer = await firstValueFrom(send({ ...body, requestId: wanted.requestId }));
       if (isSilent(answer)) {

@@ -119,22 +119,21 @@ export class DispatchFollower {
     const { cfg, askerAvatar, money, agreedPrice, ...words } = question;
     // Then the search that runs is that of the silent try, and need not make way.
     const isRepeated = !this.search() && wish.isUnanswered(words);
-    const isOverdue = wish.ageMs() > SEARCH_MS;
-    const ask = async (mayBeOver = isRepeated): Promise<ApiResponse<Data<string>>> => {
+    const post = () => {
+      const findDone = this.finderFor(wish);
+      return firstValueFrom(wish.post(this.questions.ask, question, { words, findDone }));
+    };
+    const ask = async () => {
       const early = (this.earlyPushes = []);
-      const findDone = () => this.findSearch();
-      // Only one that is there before she asks again is as old as the silent try. Any other begins now.
-      const former = mayBeOver && isOverdue ? await wish.look() : undefined;
-      const post = () => firstValueFrom(wish.post(this.questions.ask, question, { words, findDone }));
-      const answer = former && isOk(former) ? former : await post();
-      this.earlyPushes = undefined;
+      let answer = await post();
       // The silent try has worked, but nothing has come of it: she asks once more.
-      if (mayBeOver && isOk(answer) && (await this.isOver(answer.data, answer === former))) return ask(false);
+      if (isRepeated && isOk(answer) && (await this.isOver(answer.data))) answer = await post();
+      this.earlyPushes = undefined;
       if (isOk(answer)) this.follow(answer.data, manner, question, early);
       else this.utils.showToast(answer.msg);
       return answer;
     };
-    return isRepeated ? this.whenFree(() => ask()) : this.afterMakingWay(manner, () => ask());
+    return isRepeated ? this.whenFree(ask) : this.afterMakingWay(manner, ask);
   }
 
   /** Runs `ask` once no search runs any more, which may need the user's word. Two paid searches never run at once. */
@@ -165,12 +164,26 @@ export class DispatchFollower {
     return this.leaving.busy() ? undefined : this.asking.run(ask);
   }
 
-  /** Calls off one that nobody gets any more: the server keeps it only for an app that may still make a task of it. */
-  private async isOver(id: string, isOverdue: boolean): Promise<boolean> {
+  /**
+   * Finds the search of a try that begins now and has no answer. One that nobody gets any more is called off: the server
+   * keeps it only for an app that may still make a task of it.
+   */
+  private finderFor(wish: Wish<Data<string>>): () => Promise<ApiResponse<Data<string>> | undefined> {
+    // By the device's own clock: the server's may be another, or in another zone.
+    let since = Date.now();
+    return async () => {
+      const found = await this.findSearch();
+      // What turns up later has begun later.
+      if (!found) since = Date.now();
+      if (!found || !isOk(found) || Date.now() - since <= SEARCH_MS) return found;
+      const answer = await firstValueFrom(this.questions.cancel({ id: found.data }));
+      return isOk(answer) ? void wish.end() : answer;
+    };
+  }
+
+  private async isOver(id: string): Promise<boolean> {
     const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
-    if (!isOk(answer) || isRunningLesson(answer.data)) return false;
-    if (!isSearching(answer.data)) return true;
-    return isOverdue && isOk(await firstValueFrom(this.questions.cancel({ id })));
+    return isOk(answer) && !isSearching(answer.data) && !isRunningLesson(answer.data);
   }
 
   private follow(id: string, manner: DispatchManner, question: NewQuestion, early: SolveMessage[]): void {

@@ -32,6 +32,8 @@ it.each([
 describe('asked again after silence, a question', () => {
   const SILENT = silence();
   const OTHER = { ...QUESTION, imgUrl: 'http://other' };
+  const SEARCHING = { state: '0', kinds: '0' };
+  const SEVEN_OPEN = { ...NONE_OPEN, rows: [{ id: 7, ...SEARCHING }] };
 
   async function askSilently() {
     const app = setUpDispatch();
@@ -45,10 +47,10 @@ describe('asked again after silence, a question', () => {
   it('that runs by now is followed, and none is asked beside it', async () => {
     const app = await askSilently();
     void app.askPost(QUESTION, sheet);
-    await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
+    await app.reply(OPEN, SEVEN_OPEN);
     // As a server on UTC writes it.
     const createTime = dateFormat(new Date(Date.now() - 8 * 3_600_000), 'yyyy-MM-dd HH:mm:ss');
-    await app.reply('/velko/questions/7', { code: 200, data: { state: '0', kinds: '0', createTime } });
+    await app.reply('/velko/questions/7', { code: 200, data: { ...SEARCHING, createTime } });
     expect([app.waiting(), app.follower.questionId(), app.confirm.mock.calls]).toEqual([[], '7', []]);
   });
 
@@ -66,28 +68,30 @@ describe('asked again after silence, a question', () => {
     const app = await askSilently();
     await pass(20 * 60);
     void app.askPost(QUESTION, sheet);
-    await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
-    await app.reply('/velko/questions/7', { code: 200, data: { state: '0', kinds: '0' } });
+    await app.reply(OPEN, SEVEN_OPEN);
     expect(await app.reply(CANCEL, OK)).toEqual({ id: '7' });
     const { requestId } = await app.reply(ASK, { code: 200, data: '8' });
-    expect([requestId === app.requestId, app.follower.questionId()]).toEqual([false, '8']);
+    await app.reply('/velko/questions/8', { code: 200, data: SEARCHING });
+    expect([requestId === app.requestId, app.waiting(), app.follower.questionId()]).toEqual([false, [], '8']);
   });
 
-  it('is kept if it has only come through now, however long ago the first try was', async () => {
+  it('that comes through only after 20 minutes is kept, though that answer is lost as well', async () => {
     const app = await askSilently();
     await pass(20 * 60);
     void app.askPost(QUESTION, sheet);
     await app.reply(OPEN, NONE_OPEN);
-    await app.reply(OPEN, NONE_OPEN);
-    expect(await app.reply(ASK, { code: 200, data: '7' })).toMatchObject({ requestId: app.requestId });
-    await app.reply('/velko/questions/7', { code: 200, data: { state: '0', kinds: '0' } });
+    expect(await app.reply(ASK, SILENT)).toMatchObject({ requestId: app.requestId });
+    await app.reply(OPEN, SILENT);
+    void app.askPost(QUESTION, sheet);
+    await app.reply(OPEN, SEVEN_OPEN);
+    await app.reply('/velko/questions/7', { code: 200, data: SEARCHING });
     expect([app.waiting(), app.follower.questionId()]).toEqual([[], '7']);
   });
 
   it('that has changed must end the silent one first, and is another', async () => {
     const app = await askSilently();
     void app.askPost(OTHER, sheet);
-    await app.reply(OPEN, { ...NONE_OPEN, rows: [{ id: 7, state: '0', kinds: '0' }] });
+    await app.reply(OPEN, SEVEN_OPEN);
     expect(await app.reply(CANCEL, OK)).toEqual({ id: '7' });
     await pass(1.5);
     await app.reply(OPEN, NONE_OPEN);
