@@ -21,6 +21,7 @@ test('a pupil without money asks at a channel’s price and cost, until it is di
   const askFor = async (price: number) => {
     await addPhoto(page);
     await expect(askButton(page)).toHaveText(`${price}元/每题 呼叫答疑`);
+    await expect(askSheet(page)).toContainText('由频道余额支付，不扣您的钱');
     await askButton(page).click();
     await expect(grabButton(inside)).toBeVisible();
     await expect(grabButton(outside)).toHaveCount(0);

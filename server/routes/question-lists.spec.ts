@@ -9,9 +9,11 @@ import {
   ask,
   cancelTask,
   chen,
+  he,
   lesson,
   online,
   otherPupil,
+  poor,
   pupil,
   queue,
   read,
@@ -65,13 +67,19 @@ describe("one's own questions", () => {
     expect(rows.slice(2)).toEqual((await list(chen, 'answerer', { state: '4' })).rows);
   });
 
-  it('name no price to who asked with a free try, but to her teacher what it brings him', async () => {
-    addFreeTries(pupil, 1);
-    const id = await apply();
-    await queue(chen, 'grab', id);
-    const lists = [await list(pupil, 'asker'), await list(chen, 'answerer')];
-    expect(lists.map(({ rows }) => rows.find((row) => row.id === id)?.money)).toEqual([0, 2]);
-  });
+  it.each([
+    ['with a free try', pupil, chen, {}, 2],
+    ['in a channel that pays', poor, he, { channelCode: CHANNELS.evening.id }, 20],
+  ])(
+    'name no price to who asked %s, but to her teacher what it brings him',
+    async (_, asker, answerer, body, money) => {
+      addFreeTries(pupil, 1);
+      const id = await apply(body, asker);
+      await queue(answerer, 'grab', id);
+      const lists = [await list(asker, 'asker'), await list(answerer, 'answerer')];
+      expect(lists.map(({ rows }) => rows.find((row) => row.id === id)?.money)).toEqual([0, money]);
+    },
+  );
 
   it('are flagged where the caller has something to read', async () => {
     const flagged = async (...request: Parameters<typeof list>) =>

@@ -13,7 +13,7 @@ import { grab, reject, startDispatch, wasOffered } from '../data/questions/dispa
 import { ownQuestions, questionInfo, requireQuestion } from '../data/questions/questions';
 import { requireReadable } from '../data/questions/question-access';
 import { addQuestion, cancel, deleteQuestion, type Draft } from '../data/questions/asking';
-import { earnerOf } from '../data/questions/billing';
+import { earnerOf, paysHerself } from '../data/questions/billing';
 import { isUnread } from '../data/questions/chat';
 import {
   completeLesson,
@@ -114,8 +114,8 @@ function ownPage({ userId, query }: Call, own: Party, other: Party): Page<Listed
     rows: rows.map((row) => ({
       ...questionInfo(row),
       answererFlag: isUnread(row, userId) ? '0' : '1',
-      // A free try costs its asker nothing, though it is paid to its answerer.
-      ...((own === 'askerId' ? row.isFreeTry : earnerOf(row) !== userId) && { money: 0 }),
+      // What a free try or a channel pays costs the asker nothing, though its answerer earns it.
+      ...(!(own === 'askerId' ? paysHerself(row) : earnerOf(row) === userId) && { money: 0 }),
     })),
     total,
   };

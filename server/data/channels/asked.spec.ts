@@ -53,6 +53,15 @@ it('takes nothing from an asker who has seen an older price of the channel', asy
 });
 
 describe('a channel that pays', () => {
+  it('costs an asker nothing who has read so, also once its askers are to pay', async () => {
+    setUsableFen(poor, 50_00);
+    const change = watchPurse(poor);
+    const askFree = async () => (await post(poor, { ...inEvening, agreedPrice: 0 })).msg;
+    expect(await askFree()).toBe(OK);
+    await edit(evening, priceCfg([maths]), { payType: '0' });
+    expect([await askFree(), change()]).toEqual(['价格已变化，请确认后重新提问', [0, 0, 0]]);
+  });
+
   it('holds the price and gets it back, while a reward is the asker’s', async () => {
     setUsableFen(poor, 5_00);
     const [change, id] = [watchPurse(poor), await apply(inEvening, poor)];

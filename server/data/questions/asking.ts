@@ -8,7 +8,7 @@ import { withdrawOffers } from './dispatch';
 import { askedGoods, decidedBy } from '../goods/asked';
 import { placeOf, requireLabel } from '../labels';
 import { changeQuestion, isLesson, questions, requireQuestion, type Question } from './questions';
-import { abandon, charge, termsOf } from './billing';
+import { abandon, charge, paysHerself, termsOf } from './billing';
 import { holdLabel } from './held-labels';
 import { haveMet } from './lesson-clock';
 
@@ -45,7 +45,7 @@ export function newQuestion(draft: Omit<Draft, 'agreedFen'>): Fresh<Question> {
 /** Stores a new question and takes what it costs, unless that is more than its asker has seen. */
 export function addQuestion({ agreedFen = Infinity, ...draft }: Draft): Readonly<Question> {
   const question = questions.add(newQuestion(draft));
-  if (!question.isFreeTry && question.priceFen > agreedFen) refuse(CHANGED_PRICE_TEXT);
+  if (paysHerself(question) && question.priceFen > agreedFen) refuse(CHANGED_PRICE_TEXT);
   charge(question);
   holdLabel(question);
   return question;

@@ -54,6 +54,11 @@ export function payerOf({ askerId, channelCode, isChannelPaid }: Question): Hold
   return isChannelPaid ? ofChannel(channelCode) : ofUser(askerId);
 }
 
+/** Whether the price is the asker's own money, which she must have agreed to. */
+export function paysHerself({ isFreeTry, isChannelPaid }: Question): boolean {
+  return !isFreeTry && !isChannelPaid;
+}
+
 /** Takes what a new question costs. Minutes are paid as they begin, so here the first need only be there. */
 export function charge(question: Question): void {
   const { askerId, isFreeTry, isChannelPaid, batch, priceFen } = question;

@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 import type { UserAsker } from '@/records/asker';
+import type { ChannelInfo } from '@/records/channel';
 import { AskerService } from '@/services/api/asker.service';
 import { ChannelService } from '@/services/api/channel.service';
 import { MembershipService } from '@/services/api/membership.service';
@@ -36,7 +37,18 @@ export class AskLabels {
   });
   private readonly joined = new Reading((labelCode) => this.channels.searchAsker({ state: '2', labelCode }), {
     about: this.code,
+    onValue: () => {
+      void this.channelRules.reload();
+    },
   });
+  /** Their owners may change who pays at any time. */
+  private readonly channelRules = new Reading(
+    () => {
+      const ids = this.channelList().map(({ channelCode }) => channelCode);
+      return ids.length ? this.channels.searchWithIds({ ids: ids.join() }) : undefined;
+    },
+    { isQuiet: true },
+  );
 
   private readonly memberList = computed(() => this.members.value() ?? []);
   readonly channelList = computed(() => this.joined.value()?.rows ?? []);
@@ -76,6 +88,11 @@ export class AskLabels {
   /** Whether the user is known to be no member of this channel, or no longer under the chosen label. */
   lacksChannel(channel: string): boolean {
     return this.joined.value()?.rows.every(({ channelCode }) => channelCode !== channel) ?? false;
+  }
+
+  /** Who pays in this channel; nothing until that is known. */
+  payTypeOf(channel: string): ChannelInfo['payType'] | undefined {
+    return this.channelRules.value()?.find(({ id }) => id === channel)?.payType;
   }
 
   /** Where the user signs answerers for the chosen label; without a membership, where they buy one first. */

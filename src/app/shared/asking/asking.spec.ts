@@ -151,30 +151,38 @@ describe('a stored channel', () => {
     expect(app.preferences.askCfg().channel).toBe(channel);
   });
 
-  it.each([
-    ['that pays', { code: 200, data: { payType: '1' } }, true],
-    ['whose askers pay', { code: 200, data: { payType: '0' } }, false],
-    ['that can’t be read', { code: 500, msg: '不行' }, true],
-  ])('%s decides the money test of somebody with only a free try', async (_, answer, passes) => {
-    const app = await openInChannel();
-    await answerPrice(app, 6);
-    await app.agree('/velko/finance/loadUserBalance', { usable: 0, tryCount: 1 });
-    const mayAsk = app.subject.mayAsk();
-    (await app.take('/velko/channel/7')).forEach((request) => request.flush(answer));
-    expect([await mayAsk, app.go.mock.calls.length]).toEqual([passes, passes ? 0 : 1]);
-  });
+  const answerPayer = async (app: App, answer: object) => {
+    await app.reply('/velko/channelAsker/search', { code: 200, rows: [{ channelCode: '7' }] });
+    await app.reply('/velko/channel/searchWithIds', answer);
+    return app.subject.payerNote();
+  };
+  const paidBy = (payType: string) => ({ code: 200, data: [{ id: '7', payType }] });
+  const CHANNEL_PAYS = '由频道余额支付，不扣您的钱';
 
-  it('says who pays as its owner has decided by now', async () => {
+  it.each([
+    ['that pays', paidBy('1'), CHANNEL_PAYS, true, 0],
+    ['whose askers pay', paidBy('0'), '', false, 6],
+    ['that can’t be read', { code: 500, msg: '不行' }, '', true, 6],
+  ])(
+    '%s decides what somebody with only a free try reads, may do and agrees to',
+    async (_, payer, note, may, price) => {
+      const app = await openInChannel();
+      await answerPrice(app, 6);
+      await app.agree('/velko/finance/loadUserBalance', { usable: 0, tryCount: 1 });
+      expect([await answerPayer(app, payer), await app.subject.mayAsk()]).toEqual([note, may]);
+      expect(app.go).toHaveBeenCalledTimes(may ? 0 : 1);
+      void app.subject.ask({ imgUrl: 'pic' });
+      await app.passGuard();
+      expect(await app.refuse('/velko/questions/ask')).toMatchObject([{ agreedPrice: price }]);
+    },
+  );
+
+  it('says at each opening who pays by now', async () => {
     const app = await openInChannel();
-    const answer = async (payType: string) => {
-      TestBed.tick();
-      (await app.take('/velko/channel/7')).forEach((request) => request.flush({ code: 200, data: { payType } }));
-      await Promise.resolve();
-      return app.subject.payerNote();
-    };
-    expect(await answer('1')).toBe('由频道余额支付，不扣您的钱');
+    expect(await answerPayer(app, paidBy('1'))).toBe(CHANNEL_PAYS);
     void app.subject.load();
-    expect(await answer('0')).toBe('');
+    await app.agree('/velko/userAsker/my', [MATHS]);
+    expect(await answerPayer(app, paidBy('0'))).toBe('');
   });
 });
 
@@ -212,7 +220,7 @@ describe('asking', () => {
   ])('promises a free try only where one pays: %s', async (_, { labelCode }, tryCount, batch, note) => {
     const app = await open({}, { currentLabelCode: labelCode, currentAskCfg_11: JSON.stringify({ batch }) });
     await app.agree('/velko/finance/loadUserBalance', { usable: 0, tryCount });
-    expect(app.subject.freeTriesNote()).toBe(note);
+    expect(app.subject.payerNote()).toBe(note);
   });
 
   it('stops without camera and microphone', async () => {

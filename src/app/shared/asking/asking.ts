@@ -1,6 +1,5 @@
-import { computed, effect, inject } from '@angular/core';
+import { computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom } from 'rxjs';
 import { isCharity } from '@/records/labels';
 import { parseFloat } from '@/basics/values';
 import { isOk, isSilent, type Data, type Refusal } from '@/records/api-response';
@@ -53,29 +52,17 @@ export class Asking {
   readonly preferences = new AskPreferences(this.labels);
   readonly wallet = new Reading(() => this.finance.loadUserBalance());
 
-  /** The quote names the price also while a free try pays it. Empty when none would. */
-  readonly freeTriesNote = computed(() => {
+  /** The quote names the price also while somebody else pays it, which this tells. Empty when it is her money. */
+  readonly payerNote = computed(() => {
     const [label, tries] = [this.labels.currentLabel(), this.wallet.value()?.tryCount];
     const { channel, batch } = this.preferences.askCfg();
-    const isTry = tries && label && !isCharity(label) && !label.buyed && !channel && batch === '0';
-    return isTry ? `免费提问还剩${tries}次，本次不扣费` : '';
-  });
-
-  private readonly channelCode = computed(() => this.preferences.askCfg().channel);
-  private readonly channel = new Reading((code) => code && this.channels.getInfo(code), {
-    about: this.channelCode,
-    isQuiet: true,
-  });
-  /** Nor does the quote tell that a channel pays it, and who has no money would ask nothing there. */
-  readonly payerNote = computed(() => {
-    const label = this.labels.currentLabel();
-    const isChannelPaid = this.channel.value()?.payType === '1' && !!label && !isCharity(label);
-    return this.freeTriesNote() || (isChannelPaid ? '由频道余额支付，不扣您的钱' : '');
+    if (!label || isCharity(label)) return '';
+    if (channel) return this.labels.payTypeOf(channel) === '1' ? '由频道余额支付，不扣您的钱' : '';
+    return tries && !label.buyed && batch === '0' ? `免费提问还剩${tries}次，本次不扣费` : '';
   });
 
   constructor(private readonly options: AskingOptions) {
     this.wish = options.wish ?? new Wish();
-    effect(() => void (this.channelCode() && this.channel.reload()));
     // A search that comes to nothing gives its money or its free try back.
     this.follower.ended.pipe(takeUntilDestroyed()).subscribe(() => void this.wallet.reload());
   }
@@ -83,14 +70,12 @@ export class Asking {
   /** The labels that arrive are quoted again, from fresh prices. Call it whenever the user is to see a quote. */
   async load(): Promise<void> {
     this.channels.forgetPrices();
-    // Its owner may have changed who pays.
-    if (this.channelCode()) void this.channel.reload();
     await Promise.all([this.labels.load(), this.wallet.reload()]);
   }
 
   /** The money test, which leads to the deposit page, and the permissions that a lesson will need. */
   async mayAsk(): Promise<boolean> {
-    if (!this.isShortOfMoney() || (await this.mayChannelPay())) return hasLessonPermissions(this.native);
+    if (!this.isShortOfMoney()) return hasLessonPermissions(this.native);
     await this.links.go('deposit', { tips: this.depositTips() });
     return false;
   }
@@ -110,7 +95,7 @@ export class Asking {
     const label = this.requireLabel();
     if (!label) return undefined;
 
-    const agreedPrice = this.freeTriesNote() ? 0 : askCfg.price;
+    const agreedPrice = this.payerNote() ? 0 : askCfg.price;
     const parts = { ...draft, label, askCfg, askerAvatar: this.globalData.getUserProfile().avatar, agreedPrice };
     if (isTask) {
       const task = taskBody(parts);
@@ -150,21 +135,13 @@ export class Asking {
     return label;
   }
 
-  /** Until the wallet has arrived the server alone decides. */
+  /** Until the wallet has arrived, and who pays in the channel, the server alone decides. */
   private isShortOfMoney(): boolean {
     const [label, wallet] = [this.labels.currentLabel(), this.wallet.value()];
     const { channel, price } = this.preferences.askCfg();
     if (!label || !wallet || isCharity(label)) return false;
     // Memberships and free tries don't count in a channel.
-    if (!channel && (label.buyed || wallet.tryCount)) return false;
+    if (channel ? this.labels.payTypeOf(channel) !== '0' : label.buyed || wallet.tryCount) return false;
     return wallet.usable < parseFloat(price);
-  }
-
-  /** If the channel can't be read, the server decides. */
-  private async mayChannelPay(): Promise<boolean> {
-    const { channel } = this.preferences.askCfg();
-    if (!channel) return false;
-    const answer = await firstValueFrom(this.channels.getInfo(channel));
-    return !isOk(answer) || answer.data.payType === '1';
   }
 }
