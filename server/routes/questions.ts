@@ -62,8 +62,11 @@ export const questionRoutes: Routes = {
     ),
   'POST /velko/questions/updateTiming': ({ userId, body }): void =>
     payMinutes(requireLesson(text(body['id']), userId, 'askerId')),
-  'POST /velko/questions/stopTiming': ({ userId, body }): void =>
-    stopLesson(requireLesson(text(body['id']), userId), userId, seconds(body['pauseSeconds'])),
+  'POST /velko/questions/stopTiming': ({ userId, body }): Partial<Data<LessonTime>> => {
+    const question = requireLesson(text(body['id']), userId);
+    stopLesson(question, userId, seconds(body['pauseSeconds']));
+    return { data: lessonTimeOf(requireQuestion(question.id), userId) };
+  },
   'POST /velko/questions/complete': ({ userId, body }): void =>
     completeLesson(requireLesson(text(body['id']), userId, 'answererId')),
   'POST /velko/questions/evaluate': ({ userId, body }): void =>

@@ -7,6 +7,7 @@ import { LABELS } from '../../seeds/catalogue';
 import { call, callWithToken, useSeededServer } from '../../testing';
 import { startWatching } from '../../watch';
 import { calls } from '../calls';
+import { answererOf } from '../identities';
 import { isSeated } from '../room-seats';
 import { startSession } from '../login/sessions';
 import { questions, requireQuestion } from './questions';
@@ -20,6 +21,8 @@ const roomOf = useRooms();
 beforeEach(() => startWatching());
 
 const IDLE = 30 * MINUTE;
+
+const badMarksOf = (userId: string) => answererOf(userId, LABELS.maths.labelCode)!.badjobs;
 
 /** Connects a user to a room, and answers the way out. */
 async function enter(userId: string, roomId: string, more: object = {}): Promise<() => Promise<void>> {
@@ -140,21 +143,28 @@ describe('when both walk away', () => {
   });
 
   it.each([
-    ['nothing, if no second was counted and nothing is solved', 0, false, [0, 0, 0], '-3'],
-    ['its price, if it was solved at once', 0, true, [-200, 0, 0], '4'],
-    ['its price, if it has run', MINUTE, false, [-200, 0, 0], '4'],
-  ])('it costs %s', async (_, time, solved, cost, state) => {
-    const asker = watchPurse(pupil);
-    const id = await lesson();
-    roomOf(id)('phone he');
-    if (time) await send(chen, 'startTiming', id);
-    pass(time);
-    await send(chen, 'stopTiming', id);
-    await send(chen, 'complete', id);
-    const evaluateDesc = JSON.stringify({ solved });
-    expect((await evaluate(pupil, id, { stars: 2, evaluateDesc })).code).toBe(200);
-    pass(0);
-    expect([asker(), requireQuestion(id).state]).toEqual([cost, state]);
+    ['nothing before its clock runs, if it has solved nothing', 0, false, 0, '-3'],
+    ['nothing if he starts the clock only as it ends', SECOND - 1, false, 0, '-3'],
+    ['its price before its clock runs, if it was solved', 0, true, 1, '4'],
+    ['its price once a second was counted', SECOND, false, 1, '4'],
+  ])('a lesson costs %s, rated at once or later', async (_, time, solved, count, state) => {
+    for (const isLater of [false, true]) {
+      const [asker, teacher, badMarks] = [watchPurse(pupil), online(chen), badMarksOf(chen)];
+      const id = await lesson();
+      const fill = roomOf(id);
+      fill('phone he');
+      if (time) await send(chen, 'startTiming', id);
+      pass(time);
+      await send(pupil, 'stopTiming', id);
+      expect((await read(chen, id)).data.timing?.endText).toBe('对方已结束答疑，继续讲解不会计费');
+      if (isLater) await send(chen, 'complete', id);
+      await evaluate(pupil, id, { stars: 2, evaluateDesc: JSON.stringify({ solved }) });
+      await send(chen, 'complete', id);
+      fill();
+      pass(0);
+      expect([asker(), badMarksOf(chen) - badMarks]).toEqual([[count && -200, 0, 0], count]);
+      expect([requireQuestion(id).state, teacher.codes().at(-1)]).toEqual([state, '5']);
+    }
   });
 
   it('the log of a call is closed with its seconds', async () => {

@@ -1,4 +1,11 @@
-import { MISSED_TEXT, NO_MONEY_TEXT, TIMING, wasMissed, type LessonTime } from '@/records/question';
+import {
+  MISSED_TEXT,
+  NO_MONEY_TEXT,
+  STOPPED_BY_ASKER_TEXT,
+  TIMING,
+  wasMissed,
+  type LessonTime,
+} from '@/records/question';
 import { roomName } from '@/records/room-name';
 import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
@@ -87,11 +94,12 @@ export function stopLesson(question: Question, userId: string, pauseSeconds: num
 
 /** The clock as this party is to see it. */
 export function lessonTimeOf(question: Question, readerId: string): LessonTime | undefined {
-  const { id, state } = question;
+  const { id, state, answererId } = question;
   if (!isLesson(question) || state === '0') return undefined;
   const { stoppedBy, unpaidMinutes } = clocks.get(id) ?? {};
   const time = timeOn(id, state !== '1');
-  const stopText = unpaidMinutes ? NO_MONEY_TEXT : stoppedBy === readerId ? undefined : LEFT_TEXT;
+  const otherText = state === '1' && readerId === answererId ? STOPPED_BY_ASKER_TEXT : LEFT_TEXT;
+  const stopText = unpaidMinutes ? NO_MONEY_TEXT : stoppedBy === readerId ? undefined : otherText;
   const endText = wasMissed(question) ? MISSED_TEXT : stopText;
   return {
     ...time,
@@ -106,9 +114,9 @@ export function completeLesson(question: Question): void {
   else if (Number(question.state) < 1) refuse(ENDED_TEXT);
 }
 
-/** Whether it is a lesson whose clock never ran. Only its asker's rating says that it took place. */
+/** Whether it is a lesson of less than a second. It is paid only if its asker says that it has solved her question. */
 export function neverBegan(question: Question): boolean {
-  return isLesson(question) && !question.duration && !clocks.get(question.id)?.runTime;
+  return isLesson(question) && !question.duration && (clocks.get(question.id)?.runTime ?? 0) < SECOND;
 }
 
 /** Whoever has waited alone may go, and nothing is paid for that. */

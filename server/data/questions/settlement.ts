@@ -15,7 +15,7 @@ import { neverBegan, stopClock } from './lessons';
 type Rating = Required<Pick<Question, 'answererStars' | 'answererDesc'>>;
 
 onDeadline(questions, settlementTime, (question) =>
-  question.state === '2' && neverBegan(question) ? abandon(question.id, '-3') : settle(question),
+  question.state === '2' && neverBegan(question) ? callOff(question) : settle(question),
 );
 
 /** A room asks for the rating before its answerer reports the end, so a lesson is rated while it still runs. */
@@ -28,8 +28,7 @@ export function evaluate(id: string, userId: string, rating: Rating): void {
   // Of a lesson in which she met nobody there is nothing to rate, and nothing to pay.
   if (state === '1' && !haveMet(id)) refuse('该问题现在不能评价');
   if (state === '1') stopClock(question);
-  // Either of the two has gone before a second was counted, and she says that nothing has come of it.
-  if (isLesson(question) && !requireQuestion(id).duration && !isSolved(rating)) return void abandon(id, '-3');
+  if (neverBegan(question) && !isSolved(rating)) return callOff(question);
   changeQuestion(id, { ...rating, state: '3' });
   countRating(question.answererId, question.labelCode, rating.answererStars);
 }
@@ -38,6 +37,11 @@ export function evaluate(id: string, userId: string, rating: Rating): void {
 export function settle(question: Question): void {
   payOut(question);
   tell(question.answererId, SOLVE_CODE.closed, changeQuestion(question.id, { state: '4' }));
+}
+
+/** Ends a lesson of which nothing has come, so that there is nothing to pay. */
+function callOff({ id, answererId }: Question): void {
+  tell(answererId, SOLVE_CODE.closed, abandon(id, '-3'));
 }
 
 function isSolved({ answererDesc }: Rating): boolean {

@@ -1,5 +1,13 @@
 import { describe, expect, it } from 'vitest';
-import { getAllMoney, getModeName, getQuestionStateName, isLive, isRunningLesson } from './question';
+import {
+  TIMING,
+  endedUncounted,
+  getAllMoney,
+  getModeName,
+  getQuestionStateName,
+  isLive,
+  isRunningLesson,
+} from './question';
 
 describe('getQuestionStateName', () => {
   it.each([
@@ -20,6 +28,17 @@ it.each([
 ] as const)('kinds %s are live, and lead back into their room while they run: %s', (kinds, isAnsweredLive) => {
   const isRunning = (['0', '1', '2', '4'] as const).map((state) => isRunningLesson({ kinds, state }));
   expect([isLive({ kinds }), isRunning]).toEqual([isAnsweredLive, [false, isAnsweredLive, false, false]]);
+});
+
+it.each([
+  ['whose clock never ran', { timingFlag: TIMING.stopped, seconds: 0 }, 0, true],
+  ['whose clock may still start', { timingFlag: TIMING.notStarted, seconds: 0 }, 0, false],
+  ['that was stopped as its clock started', { timingFlag: TIMING.stopped, seconds: 0.9 }, 0, true],
+  ['whose clock has run', { timingFlag: TIMING.stopped, seconds: 1 }, 0, false],
+  ['that is older than its clock', { timingFlag: TIMING.stopped, seconds: 0 }, 95, false],
+  ['of a server that tells nothing of the clock', undefined, 0, false],
+])('a lesson %s has ended uncounted: %o, %i s: %s', (_, time, duration, expected) => {
+  expect(endedUncounted({ duration, timing: time && { ...time, pauseSeconds: 0 } })).toBe(expected);
 });
 
 describe('getModeName', () => {

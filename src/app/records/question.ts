@@ -15,7 +15,7 @@ const QUESTION_STATE_NAMES = {
 export type QuestionState = keyof typeof QUESTION_STATE_NAMES;
 
 /** Those in which its asker has rated it, or can no more. */
-export const EVALUATED_STATES: string[] = ['3', '4'] satisfies QuestionState[];
+export const EVALUATED_STATES: string[] = ['3', '4', '-3'] satisfies QuestionState[];
 
 /** What the server says when a question has become dearer than its asker has seen. */
 export const CHANGED_PRICE_TEXT = '价格已变化，请确认后重新提问';
@@ -23,6 +23,8 @@ export const CHANGED_PRICE_TEXT = '价格已变化，请确认后重新提问';
 export const NO_MONEY_TEXT = '余额不足';
 /** What both read of a lesson in which they never met. */
 export const MISSED_TEXT = '双方未能见面，答疑已取消，未产生费用';
+/** What the answerer reads once she has ended the lesson. Until she has rated it, she still sees and hears him. */
+export const STOPPED_BY_ASKER_TEXT = '对方已结束答疑，继续讲解不会计费';
 
 const MODE_NAMES = { '0': '计件结算', '2': '计件结算', '3': '计时结算' };
 
@@ -218,6 +220,11 @@ export function isRunningLesson(question: Pick<QuestionInfo, 'kinds' | 'state'>)
  */
 export function wasMissed(question: Pick<QuestionInfo, 'kinds' | 'state' | 'answererId'>): boolean {
   return isLive(question) && question.state === '-2' && !!question.answererId;
+}
+
+/** Whether no second of its lesson was counted. It is paid only if its asker says that it has solved her question. */
+export function endedUncounted(question?: Pick<QuestionInfo, 'duration' | 'timing'>): boolean {
+  return question?.timing?.timingFlag === TIMING.stopped && question.timing.seconds < 1 && !question.duration;
 }
 
 type Amount = Maybe<number | string>;

@@ -44,6 +44,17 @@ describe('the chat of a question', () => {
     expect(text()).toContain('请教初中-物理');
   });
 
+  it.each([
+    [0, true],
+    [1, false],
+  ])('says in the rating of a lesson of %d s whether it may cost nothing: %s', async (seconds, isSaid) => {
+    const { agree, press, text } = embed();
+    const timing = { timingFlag: '2', seconds, pauseSeconds: 0 };
+    await agree('/velko/questions/7', { ...TAKEN, state: '2', kinds: '0', duration: 0, timing });
+    press('评价');
+    expect([text().includes('提交评价'), text().includes('不计费')]).toEqual([true, isSaid]);
+  });
+
   it('sends an upload to the question where it began, and not into the other one’s room', async () => {
     const { chat, select, agree, net, text } = embed();
     const seven = chat();

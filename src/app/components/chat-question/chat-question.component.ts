@@ -14,7 +14,7 @@ import {
 import { chatbubbleEllipsesOutline, giftOutline, starOutline, trashOutline, videocamOutline } from 'ionicons/icons';
 import { parseString, type Maybe } from '@/basics/values';
 import { EvaluationFormComponent } from '@/components/evaluation/evaluation-form.component';
-import type { QuestionInfo } from '@/records/question';
+import { endedUncounted, type QuestionInfo } from '@/records/question';
 import { ChatComponent } from '@/shared/chat/chat.component';
 import { ChatActionComponent } from '@/shared/chat/parts/chat-action.component';
 import { NoDataComponent } from '@/shared/lists/no-data.component';
@@ -59,6 +59,7 @@ export class ChatQuestionComponent {
     return id ? untracked(() => this.initChat(id)) : undefined;
   });
   protected readonly showReward = linkedSignal({ source: this.thread, computation: () => false });
+  protected readonly endedUncounted = endedUncounted;
   protected readonly icons = { chatbubbleEllipsesOutline, giftOutline, starOutline, trashOutline, videocamOutline };
 
   constructor() {

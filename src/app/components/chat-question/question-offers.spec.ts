@@ -30,9 +30,10 @@ it.each<[Role, QuestionKinds, QuestionState, number, string]>([
   expect(offered.join(' ')).toBe(expected);
 });
 
-it.each<[QuestionKinds, string]>([
-  ['0', MISSED_TEXT],
-  ['1', '哎呀，您取消了派单吗?'],
-])('a cancelled question of kinds %s that has an answerer says "%s"', (kinds, expected) => {
-  expect(answerStatus({ kinds, state: '-2', answererId: 'he', createTime })).toBe(expected);
+it.each<[QuestionKinds, QuestionState, string]>([
+  ['0', '-2', MISSED_TEXT],
+  ['0', '-3', '答疑已中止，未产生费用'],
+  ['1', '-2', '哎呀，您取消了派单吗?'],
+])('a question of kinds %s that has an answerer says in state %s "%s"', (kinds, state, expected) => {
+  expect(answerStatus({ kinds, state, answererId: 'he', createTime })).toBe(expected);
 });

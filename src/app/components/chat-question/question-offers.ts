@@ -37,6 +37,7 @@ export function offersOf(question: Question, role: Role, openedAt: number) {
 /** The bold line of the answer's card. */
 export function answerStatus(question: Question & Pick<QuestionInfo, 'answererId'>): string {
   if (wasMissed(question)) return MISSED_TEXT;
+  if (question.state === '-3') return '答疑已中止，未产生费用';
   if (question.state === '1') return '正在答疑,请稍候...';
   if (!isAnswered(question)) return '哎呀，您取消了派单吗?';
   return isLive(question) ? '答疑完毕,如有疑问，请留言...' : '答疑完毕,点击查看...';

@@ -58,6 +58,7 @@ describe('the evaluation form', () => {
 
   it.each([
     ['3', null],
+    ['-3', null],
     ['2', 'toast'],
   ])('learns from the question whether a rating without an answer has counted: %s', async (state, told) => {
     const { find, reply, agree, utils } = openForm();

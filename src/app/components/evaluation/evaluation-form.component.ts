@@ -38,6 +38,7 @@ export class EvaluationFormComponent {
   /** Another question closes the dialog and forgets the words. */
   readonly questionId = input.required<string>();
   readonly starsLabel = input('五星评分');
+  readonly isUncounted = input(false);
   /** Whether the text box takes the focus when the dialog opens. */
   readonly focusesText = input(false);
   /** The id of the question whose evaluation the server has taken. */

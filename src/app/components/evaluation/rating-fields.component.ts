@@ -7,6 +7,9 @@ import { StarChoiceComponent } from '@/components/stars/star-choice.component';
   selector: 'app-rating-fields',
   imports: [IonToggle, StarChoiceComponent],
   template: `
+    @if (isUncounted()) {
+      <p class="tips">本次未计时。若没有解决，关闭“是否解决”即不计费。</p>
+    }
     <ion-toggle justify="space-between" [checked]="solved()" (ionChange)="solved.set($event.detail.checked)">
       是否解决
     </ion-toggle>
@@ -27,4 +30,6 @@ export class RatingFieldsComponent {
   readonly solved = model.required<boolean>();
   readonly stars = model.required<number>();
   readonly starsLabel = input('五星评分');
+  /** Whether no second of the lesson was counted, so that it costs nothing if it has solved nothing. */
+  readonly isUncounted = input(false);
 }

@@ -39,7 +39,7 @@ export class QuestionsService {
   loadChannelPage = (query: Query) => this.http.get<Page<ChannelQuestion>>('/velko/questions/channel', query);
   startTiming = (body: Omit<Timing, 'pauseSeconds'>) =>
     this.http.post<Partial<Data<LessonTime>>>('/velko/questions/startTiming', body);
-  stopTiming = (body: Timing) => this.http.post('/velko/questions/stopTiming', body);
+  stopTiming = (body: Timing) => this.http.post<Partial<Data<LessonTime>>>('/velko/questions/stopTiming', body);
   updateTiming = (body: Omit<Timing, 'initiator'>) => this.http.post('/velko/questions/updateTiming', body);
   pauseTiming = (body: Omit<Timing, 'initiator'> & { timingFlag: TimingFlag }) =>
     this.http.post('/velko/questions/pauseTiming', body);

@@ -2,7 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { RatingPost } from '@/components/evaluation/rating-post';
 import { isOk } from '@/records/api-response';
-import { EVALUATED_STATES, TIMING, type EvaluateDesc } from '@/records/question';
+import { EVALUATED_STATES, TIMING, endedUncounted, type EvaluateDesc } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
 import { NetService } from '@/services/net/net.service';
 import { Utils } from '@/services/utils/utils';
@@ -27,8 +27,7 @@ export class LessonExit {
   readonly showDialog = signal(false);
   readonly solved = signal(true);
   readonly stars = signal(STARS.atFirst);
-  /** Whether it costs nothing if she says that it has solved nothing. */
-  readonly isUncounted = computed(() => !this.timing.hasRun() && !this.subject.question.value()?.timing?.seconds);
+  readonly isUncounted = computed(() => endedUncounted(this.subject.question.value()));
   /** Whether the line has come back, perhaps with an end that the user has missed. */
   private isBack = false;
 
@@ -68,7 +67,7 @@ export class LessonExit {
     this.isBack = false;
     if (!isOver || isTold) return isOver;
     const isNews = timing.timingFlag() !== TIMING.stopped;
-    timing.takeStop();
+    timing.takeStop(!!time?.endText);
     const stays = isToRate || state === '1';
     if (time?.endText ? isToRate || isNews || !stays : !stays) this.utils.showToast(time?.endText ?? ENDED_TEXT);
     if (isToRate) this.showDialog.set(true);

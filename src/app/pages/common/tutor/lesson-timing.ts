@@ -2,7 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import { formatSeconds } from '@/basics/dates';
 import { isOk, isSilent } from '@/records/api-response';
 import type { RoomMessage } from '@/records/board/room-message';
-import { NO_MONEY_TEXT, TIMING, type TimingFlag } from '@/records/question';
+import { NO_MONEY_TEXT, STOPPED_BY_ASKER_TEXT, TIMING, type TimingFlag } from '@/records/question';
 import { CallService } from '@/services/api/call.service';
 import { QuestionsService } from '@/services/api/questions.service';
 import { Utils } from '@/services/utils/utils';
@@ -21,7 +21,7 @@ const FIRST_BILLING_POINT = 3;
 export const DESERTED_MINUTES = 30;
 const NO_MONEY_EXIT_MS = 2000;
 const WAITING_TEXT = '等待对方';
-const ENDED_BY_OTHER_TEXT = '对方已结束';
+const STOPPED_BY_OTHER_TEXT = '对方已结束';
 /** Two clocks that differ by less only have a line between them. */
 const TOLERATED_SECONDS = 2;
 
@@ -45,8 +45,6 @@ export class LessonTiming {
   private readonly isWaiting = signal(false);
   private billingPoints = 0;
 
-  /** Whether a second has been counted, as far as this entry knows. */
-  readonly hasRun = signal(false);
   readonly timingFlag = this.flag.asReadonly();
   readonly secondShow = computed(() => {
     if (this.isWaiting() && this.flag() === TIMING.running) return WAITING_TEXT;
@@ -112,6 +110,9 @@ export class LessonTiming {
       // Not every server lets a lesson be stopped twice: by either side, or again after an answer that was lost.
       if (isOk(answer) || hasOtherLeft || tries > 1) {
         this.takeStop();
+        // What she is to pay depends on it, and she may rate before the record is read again.
+        const timing = isOk(answer) && answer.data;
+        if (timing) subject.question.value.update((question) => question && { ...question, timing });
         return room.send({ code: 'stopTiming', questionId: subject.key, ...(text && { msg: text }) });
       }
       this.utils.showAlert('提示', answer.msg);
@@ -125,8 +126,8 @@ export class LessonTiming {
         // Its sender has started already, and gets a copy.
         return this.subject.side() === 'answerer' ? undefined : this.startClock(message);
       case 'stopTiming':
-        if (this.flag() !== TIMING.stopped) this.hearStop(message['msg']);
-        return this.takeStop();
+        // Its sender gets a copy.
+        return this.flag() === TIMING.stopped ? undefined : this.hearStop(message['msg']);
       case 'pauseTiming':
         return this.takePause(message);
       case 'quizTiming':
@@ -136,17 +137,17 @@ export class LessonTiming {
     }
   }
 
-  takeStop(): void {
+  /** An answerer who hasn't stopped it himself is still in the room, and reads so in place of his time. */
+  takeStop(isByOther = false): void {
     this.flag.set(TIMING.stopped);
     this.halt();
+    if (isByOther && this.subject.side() === 'answerer') this.written.set(STOPPED_BY_OTHER_TEXT);
   }
 
-  /** The asker stays until she has rated, and still sees and hears him: he must know that his lesson isn't paid any more. */
   private hearStop(text: unknown): void {
+    this.takeStop(true);
     if (text) this.utils.showAlert('提示', String(text));
-    if (this.subject.side() !== 'answerer') return;
-    this.written.set(ENDED_BY_OTHER_TEXT);
-    if (!text) this.utils.showToast('对方已结束答疑，继续讲解不会计费');
+    else if (this.subject.side() === 'answerer') this.utils.showToast(STOPPED_BY_ASKER_TEXT);
   }
 
   private awaitStart(): void {
@@ -185,7 +186,6 @@ export class LessonTiming {
   /** The pauses so far stay known after either side's return, or the server would take them for minutes of the lesson. */
   private startClock({ seconds, pauseSeconds, apart }: Told = {}): void {
     const spent = Number(seconds) || 0;
-    this.hasRun.set(true);
     this.flag.set(TIMING.running);
     this.review.stop();
     // One that is only put right has had its minutes billed, except those that it is put back by.

@@ -128,13 +128,17 @@ describe('the end of a lesson', () => {
     expect([she.exit.showDialog(), he.seen, he.timing.secondShow()]).toEqual([true, [ENDED_BY_HER], '对方已结束']);
   });
 
-  it('says in the rating that nothing was counted, unless the clock has run', async () => {
-    const { enter } = setUpLesson();
+  it('says in the rating that nothing was counted once the server has said so', async () => {
+    const { enter, answers } = setUpLesson();
     const [she] = [enter('she'), enter('he')];
-    await pass(29_000);
-    expect(she.exit.isUncounted()).toBe(true);
     await pass(5000);
-    expect(she.exit.isUncounted()).toBe(false);
+    answers['questions/stopTiming'] = silence();
+    she.room.onExit(true);
+    await pass(1000);
+    expect([she.exit.showDialog(), she.exit.isUncounted()]).toEqual([true, false]);
+    answers['questions/stopTiming'] = { code: 200, data: { timingFlag: '2', seconds: 0, pauseSeconds: 0 } };
+    await pass(10_000);
+    expect(she.exit.isUncounted()).toBe(true);
   });
 
   it('asks for no rating if she has waited alone', async () => {
@@ -181,6 +185,7 @@ describe('the end of a lesson', () => {
     ['she', '1', '对方离开', true, ['toast 对方离开']],
     ['she', '4', undefined, false, ['toast 答疑已结束', 'go /']],
     ['he', '1', undefined, false, []],
+    ['he', '1', '对方已结束答疑', false, ['toast 对方已结束答疑']],
     ['he', '2', '余额不足', false, ['toast 余额不足', 'go /']],
   ] as const)('is never undone: %s comes back in state %s (%s)', async (who, state, endText, isRating, seen) => {
     const timing = { timingFlag: '2', seconds: 70, pauseSeconds: 0, endText };
@@ -195,6 +200,7 @@ describe('the end of a lesson', () => {
       await pass(60_000);
       expect([member.exit.showDialog(), member.seen, member.posted]).toEqual([isRating, seen, []]);
       expect(member.timing.timingFlag()).toBe('2');
+      if (who === 'he' && endText) expect(member.timing.secondShow()).toBe('对方已结束');
       member.room.exitProc();
     }
   });

@@ -9,11 +9,8 @@ import type { LessonExit } from './lesson-exit';
   template: `
     <div class="confirm-content" role="dialog" aria-label="评价打分">
       <h2 class="title">评价打分</h2>
-      <!-- Above the fields, for on a low screen the button covers what comes last. -->
-      @if (exit().isUncounted()) {
-        <p class="note">还没开始计时。若没有解决，请关闭“是否解决”，不会扣费。</p>
-      }
       <app-rating-fields
+        [isUncounted]="exit().isUncounted()"
         [solved]="exit().solved()"
         (solvedChange)="exit().solvedChange($event)"
         [(stars)]="exit().stars"
@@ -36,12 +33,6 @@ import type { LessonExit } from './lesson-exit';
     .confirm-content {
       width: 40%;
       min-width: 256px;
-    }
-
-    .note {
-      margin: 0;
-      color: var(--velko-text-2);
-      font-size: 13px;
     }
   `,
 })
