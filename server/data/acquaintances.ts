@@ -4,24 +4,28 @@ import { orders } from './orders/orders';
 import { questions } from './questions/questions';
 import { signingRecords } from './signings';
 
-const pairOf = (one: string, other: string) => [one, other].toSorted().join();
+const knowing = (userId: string, otherId: string) => `${userId} ${otherId}`;
+const eachOther = (one: string, other: string) => [knowing(one, other), knowing(other, one)];
 
-/** Every kind of record by which two people get to know each other because both want to has its line here. */
+/**
+ * Every kind of record by which somebody has wanted to deal with a user, who then may know their number, has its line
+ * here. None may be one that the user can bring about alone.
+ */
 const ACQUAINTANCES = [
   // A task is taken with a tap and given back with another, so that only its explanation counts.
   questions.index((question) => {
     const { askerId, answererId, state } = question;
-    return answererId && (isLive(question) || Number(state) >= 2) ? [pairOf(askerId, answererId)] : [];
+    return answererId && (isLive(question) || Number(state) >= 2) ? eachOther(askerId, answererId) : [];
   }),
   // Not the staff: an owner adds and appoints whom he likes, and nobody asks them.
-  orders.index(({ payTime, customerId, ownerId }) => (payTime ? [pairOf(customerId, ownerId)] : [])),
-  // In any state: the pages that ask, agree and end stay open meanwhile, and know the other side by one id throughout.
-  signingRecords.index(({ userId, answererUserId }) => [pairOf(userId, answererUserId)]),
+  orders.index(({ payTime, customerId, ownerId }) => (payTime ? eachOther(customerId, ownerId) : [])),
+  // In any state: the pages that agree and end stay open meanwhile, and know the asker by one id throughout.
+  signingRecords.index(({ userId, answererUserId }) => [knowing(answererUserId, userId)]),
   // Whoever binds somebody has typed their number.
-  bindings.index(({ userId, partnerId }) => [pairOf(userId, partnerId)]),
+  bindings.index(({ userId, partnerId }) => eachOther(userId, partnerId)),
 ];
 
-/** The one rule of who may know a person's real id. */
-export function areAcquainted(one: string, other: string): boolean {
-  return one === other || ACQUAINTANCES.some((between) => between(pairOf(one, other)).length > 0);
+/** The one rule of whether a user may know another's real id. */
+export function knows(userId: string, otherId: string): boolean {
+  return userId === otherId || ACQUAINTANCES.some((by) => by(knowing(userId, otherId)).length > 0);
 }

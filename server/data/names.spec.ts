@@ -6,10 +6,13 @@ import { Kind, dumpStore, type Stored } from '../frame/store';
 import { HOUR } from '../frame/time';
 import { connectDevice } from '../push/testing';
 import { relay } from '../rooms/testing';
+import { LABELS } from '../seeds/catalogue';
+import { SIGNINGS, WAITING_PUPIL } from '../seeds/signing-table';
 import { call, useSeededServer } from '../testing';
 import { openAccount } from './accounts';
 import { bindings } from './bindings';
 import { allGoods } from './goods/goods';
+import { answererOf } from './identities';
 import { messageFor, nameFor } from './names';
 import { orders, type Order } from './orders/orders';
 import { pass, useStillClock } from './questions/testing';
@@ -21,6 +24,8 @@ useStillClock();
 useSeededServer();
 
 const [child, reader] = ['13900005555', '13900006666'];
+/** Holds a membership with which he can ask this teacher for a signing. */
+const [asker, teacher, labelCode] = [WAITING_PUPIL.id, SIGNINGS.ended.teacher.id, LABELS.english.labelCode];
 let standIn: string;
 
 beforeEach(() => {
@@ -81,6 +86,21 @@ describe('a stand-in', () => {
   it('tells no number to who binds it', async () => {
     const bound = await call(reader, 'POST /velko/binding/add', { partnerId: standIn });
     expect(bound).toEqual({ code: 500, msg: '该账号不存在' });
+  });
+
+  it.each<[string, Parameters<typeof call>[1], (teacher: string) => object]>([
+    [
+      'asks to sign them',
+      'POST /velko/userAnswerer/signApply',
+      () => ({ answererId: answererOf(teacher, labelCode)!.id }),
+    ],
+    ['names them in a question', 'POST /velko/questions/ask', (online) => ({ cfg: JSON.stringify({ online }) })],
+    ['gives them a task', 'POST /velko/questionsQueue/apply', (answererId) => ({ answererId })],
+  ])('is all that somebody knows who %s', async (_, route, body) => {
+    const id = nameFor(asker, teacher);
+    connectDevice(teacher);
+    expect((await call(asker, route, { labelCode, ...body(id) })).code).toBe(200);
+    expect([id === teacher, nameFor(asker, teacher)]).toEqual([false, id]);
   });
 });
 

@@ -4,7 +4,7 @@ import { Expiring } from '../frame/expiring';
 import { Limit } from '../frame/limit';
 import type { Names } from '../frame/operation';
 import { HOUR } from '../frame/time';
-import { areAcquainted } from './acquaintances';
+import { knows } from './acquaintances';
 import { userKnownAs, users } from './users';
 
 const MOST_WRONG_NUMBERS = 20;
@@ -81,7 +81,7 @@ export class ClientNames implements Names {
 /** By which id a user knows another. */
 export function nameFor(userId: string, otherId: string): string {
   const other = users.get(otherId);
-  return !other || areAcquainted(userId, otherId) ? otherId : other.standIn;
+  return !other || knows(userId, otherId) ? otherId : other.standIn;
 }
 
 /** A message as this receiver reads it. */
@@ -91,7 +91,7 @@ export function messageFor<Message extends object>(userId: string, message: Mess
 
 /** After many numbers that lead nowhere, a user hears of no other but those of people they have met. */
 function refuseTrying(userId: string, name: string): void {
-  if (!isMobileNumber(name) || areAcquainted(userId, name)) return;
+  if (!isMobileNumber(name) || knows(userId, name)) return;
   const key = `${userId}>${name}`;
   if (counted.get(key)) return;
   wrongNumbers.check(userId);

@@ -1,7 +1,7 @@
 import type { Page } from '@/records/api-response';
 import type { BindingInfo } from '@/records/user';
 import { bind, bindingInfo, bindings } from '../data/bindings';
-import { areAcquainted } from '../data/acquaintances';
+import { knows } from '../data/acquaintances';
 import { text } from '../frame/fields';
 import type { Operation, Routes } from '../frame/operation';
 import { page } from '../frame/paging';
@@ -12,7 +12,7 @@ export const binding: Routes = {
   'POST /velko/binding/add': ({ userId, body, names }): void => {
     const partnerId = text(body['partnerId']).trim();
     // Binding somebody tells their number, so only who has it can.
-    const isKnown = names.sentAs(partnerId) === partnerId || areAcquainted(userId, partnerId);
+    const isKnown = names.sentAs(partnerId) === partnerId || knows(userId, partnerId);
     bind(userId, isKnown ? partnerId : names.sentAs(partnerId));
   },
 };

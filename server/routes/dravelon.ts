@@ -28,7 +28,7 @@ import { entries, entryVisibleTo, isApproved, statements, submitEntry } from '..
 import { projects, requireProject } from '../data/pairing/projects';
 import { contractView, entryView, maskedAddress, rosterRow, statementView } from '../data/pairing/views';
 import { financeOrder } from '../data/money/trades';
-import { areAcquainted } from '../data/acquaintances';
+import { knows } from '../data/acquaintances';
 import { isBlacklisted, refuseLine } from '../data/rosters';
 import { faceOf } from '../data/users';
 import { uploadedFile } from '../files/storage';
@@ -118,7 +118,7 @@ function citizensContract({ userId, body }: Call): Readonly<Contract> {
 
 /** Who has somebody's number only must not learn by it that this pupil is in need: the roster never shows one. */
 function listedPupil({ userId, names }: Call, id: string): string {
-  return names.sentAs(id) !== id || areAcquainted(userId, id) ? id : '';
+  return names.sentAs(id) !== id || knows(userId, id) ? id : '';
 }
 
 function entryAnswer(viewerId: string, pupilId: string): Data<Maybe<DravelonRosterInfo>> {
