@@ -8,7 +8,7 @@ import { PARCEL, buy, buyer, mall, owner, paidOrder, staff, stranger } from '../
 import { bar, useStillClock } from '../data/questions/testing';
 import { connectDevice } from '../push/testing';
 import { mayEnter } from '../rooms/room-access';
-import { relay } from '../rooms/testing';
+import { relay, signal } from '../rooms/testing';
 import { GOODS } from '../seeds/goods-table';
 import { ORDER_CHAT } from '../seeds/order-table';
 import { call, useSeededServer } from '../testing';
@@ -149,13 +149,16 @@ it('lists the sessions that have been opened, the latest first', async () => {
   expect(await sessions(owner)).toMatchObject([{ id: first.id }, { id: second.id }, { id: ORDER_CHAT.id, count: 1 }]);
 });
 
-it('tells a buyer no number of the staff whom the owner appoints, who are out once they block him', async () => {
+it('tells buyer and appointed staff no number of each other, but lets them write and ring', async () => {
   const session = (await open(owner, await paidOrder())).data;
   await appoint(owner, session, staff);
-  const { toUserId } = (await read(buyer, session)).data;
-  expect([toUserId === staff, toUserId]).toEqual([false, nameFor(buyer, staff)]);
-  bar(staff, owner);
-  expect([(await read(buyer, session)).data.toUserId, (await read(staff, session)).code]).toEqual(['', 500]);
-  const added = await call(owner, 'POST /velko/goods/addStaff', { goodsId: GOODS.product.id, userId: staff });
-  expect(added.code).toBe(500);
+  const [{ toUserId }, { fromUserId }] = [(await read(buyer, session)).data, (await read(staff, session)).data];
+  expect([toUserId === staff, fromUserId === buyer]).toEqual([false, false]);
+  const heard = [staff, buyer].map((userId) => connectDevice(userId).texts);
+  await relay(buyer, toUserId, { type: 'chat', orderId: session.id });
+  await relay(staff, fromUserId, { type: 'chat', orderId: session.id });
+  await signal(buyer, toUserId, 'call');
+  await signal(staff, fromUserId, 'accept');
+  const [ring, acceptance] = heard.map((texts) => JSON.parse(texts.at(-1)!));
+  expect([heard.map(({ length }) => length), ring.userId, acceptance.userId]).toEqual([[2, 2], fromUserId, toUserId]);
 });

@@ -5,8 +5,9 @@ import { demands, demandsOf, noteOldFilms } from '../data/goods/demands';
 import { staffOf } from '../data/goods/staff';
 import { DRAFT, OK, listedIds, paidFor, publish, seek, send } from '../data/goods/testing';
 import { answerers, newAnswerer } from '../data/identities';
-import { chen, he, online, otherPupil, pass, poor, pupil, su } from '../data/questions/testing';
+import { bar, chen, he, online, otherPupil, pass, poor, pupil, su } from '../data/questions/testing';
 import { useStillClock, watchPurse } from '../data/questions/testing';
+import { rosterEntries } from '../data/rosters';
 import { SECOND } from '../frame/time';
 import { LABELS } from '../seeds/catalogue';
 import { GOODS, SKUS } from '../seeds/goods-table';
@@ -120,6 +121,16 @@ it('adds a staff member once, with the face of the account, and tells who of the
   expect(await names('seekStaffOnline')).toEqual(['苏老师']);
   await send(chen, 'removeStaff', { id, goodsId });
   expect(await names('loadStaff')).toEqual(['何老师']);
+});
+
+it('loses a staff member at once who blocks the owner, and for good', async () => {
+  const [goodsId, entry] = [service.id, bar(he, chen)];
+  const add = async () => (await send(chen, 'addStaff', { goodsId, userId: he })).code;
+  const count = () => staffOf(goodsId).length;
+  expect([count(), await add()]).toEqual([0, 500]);
+  pass(0);
+  rosterEntries.remove(entry.id);
+  expect([count(), await add(), count()]).toEqual([0, 200, 1]);
 });
 
 describe('paying', () => {

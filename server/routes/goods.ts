@@ -11,7 +11,6 @@ import { marksOf, setMark, type MarkKind } from '../data/goods/marks';
 import { requireSku, skuRow, skus, skusOf, type Sku } from '../data/goods/skus';
 import { addStaff, staffEntries, staffOf, staffRow } from '../data/goods/staff';
 import { seesOnline } from '../data/online';
-import { mayCall } from '../data/pairing/calling';
 import { oneOf, positiveFen, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
 import { refuse, taking, type Call, type Fields, type Operation, type Routes } from '../frame/operation';
 import type { Fresh } from '../frame/store';
@@ -55,12 +54,9 @@ export const goods: Routes = {
     const online = readStaff(body, userId).filter((member) => seesOnline(userId, member.userId));
     return { data: online.length ? online : null };
   },
-  'POST /velko/goods/addStaff': ({ userId, body }): Data<string> => {
-    const [goods, staffId] = [requireOwn(text(body['goodsId']), userId), text(body['userId'])];
-    // Every question on the goods rings at theirs.
-    if (!mayCall(userId, staffId)) refuse('无法添加对方');
-    return { data: addStaff(goods, staffId).id };
-  },
+  'POST /velko/goods/addStaff': ({ userId, body }): Data<string> => ({
+    data: addStaff(requireOwn(text(body['goodsId']), userId), text(body['userId'])).id,
+  }),
   'POST /velko/goods/removeStaff': ({ userId, body }): void => {
     const entry = staffEntries.get(text(body['id']));
     // One that is gone already may have left with its account.

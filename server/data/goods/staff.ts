@@ -1,9 +1,11 @@
 import type { GoodsStaff } from '@/records/goods';
+import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
+import { mayCall } from '../pairing/calling';
 import { isBlacklisted } from '../rosters';
 import { faceOf, requireUser } from '../users';
-import { allGoods, type Goods } from './goods';
+import { allGoods, requireGoods, type Goods } from './goods';
 
 /** Says that a user answers for a goods beside its owner. */
 interface StaffEntry extends Stored {
@@ -15,10 +17,15 @@ export const staffEntries = new Kind<StaffEntry>('goodsStaff', { owners: ['userI
 
 const entriesOf = staffEntries.index(({ goodsId }) => [goodsId]);
 
-/** Nobody asks whom an owner adds, so a black list between the two ends it. */
+// Written down, or lifting the black list would bring the role back.
+onDeadline(
+  staffEntries,
+  (entry) => (isOver(entry) ? 0 : undefined),
+  ({ id }) => staffEntries.remove(id),
+);
+
 export function staffOf(goodsId: string): Readonly<StaffEntry>[] {
-  const ownerId = allGoods.get(goodsId)?.ownerId ?? '';
-  return entriesOf(goodsId).filter(({ userId }) => !isBlacklisted(userId, ownerId));
+  return entriesOf(goodsId).filter((entry) => !isOver(entry));
 }
 
 export function isStaff(userId: string, goodsId: string): boolean {
@@ -34,10 +41,17 @@ export function sellersOf(goodsId: string): string[] {
 /** Answers the user's entry, which may have been there already. */
 export function addStaff({ id: goodsId, ownerId }: Goods, userId: string): Readonly<StaffEntry> {
   if (requireUser(userId).id === ownerId) refuse('发布者本人无需添加');
+  // Every question on the goods rings at theirs.
+  if (!mayCall(ownerId, userId)) refuse('无法添加对方');
   return staffOf(goodsId).find((entry) => entry.userId === userId) ?? staffEntries.add({ goodsId, userId });
 }
 
 export function staffRow({ id, goodsId, userId }: StaffEntry): GoodsStaff {
   const { name, avatar } = faceOf(userId);
   return { id, goodsId, userId, userName: name, userAvatar: avatar };
+}
+
+/** Nobody asks whom an owner adds, so that a black list between the two is the way out. */
+function isOver({ userId, goodsId }: StaffEntry): boolean {
+  return isBlacklisted(userId, requireGoods(goodsId).ownerId);
 }
