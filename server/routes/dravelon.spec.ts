@@ -3,6 +3,7 @@ import type { Data, Page } from '@/records/api-response';
 import type { DravelonContractInfo as Contract, DravelonRosterInfo as Entry } from '@/records/dravelon';
 import type { FinanceOrder } from '@/records/finance';
 import { openAccount } from '../data/accounts';
+import { answerers, newAnswerer } from '../data/identities';
 import { nameFor } from '../data/names';
 import { contracts } from '../data/pairing/contracts';
 import { entries, statements } from '../data/pairing/entries';
@@ -12,6 +13,8 @@ import { settings } from '../frame/settings';
 import { SECOND } from '../frame/time';
 import { connectDevice } from '../push/testing';
 import { signal } from '../rooms/testing';
+import { LABELS } from '../seeds/catalogue';
+import { GOODS } from '../seeds/goods-table';
 import { PAIR, PROJECTS, ROSTER } from '../seeds/pairing/pairing-table';
 import { PEOPLE } from '../seeds/people';
 import { call, setUsableFen, UPLOADED, smsCodeFor, usableFen, useSeededServer } from '../testing';
@@ -160,6 +163,14 @@ describe('applying to pair', () => {
     expect((await apply(citizen, { countrymanId })).msg).toBe(msg);
   });
 
+  it('gives nobody a second pupil, in a project either, before the devices of the first are paid', async () => {
+    const id = await sign({ countrymanId: await enlist() });
+    const join = async () => (await apply(citizen, { projectId: PROJECTS.signing.id })).code;
+    const unpaid = await join();
+    await pay((await order(citizen, id)).data.id);
+    expect([unpaid, await join()]).toEqual([500, 200]);
+  });
+
   it('lets the two ring each other once they are signed', async () => {
     const countrymanId = await enlist();
     const ring = async () => (await signal(citizen, countrymanId, 'call')).code;
@@ -168,6 +179,17 @@ describe('applying to pair', () => {
     codes.push(await ring());
     endReview();
     expect([...codes, await ring()]).toEqual([500, 500, 200]);
+  });
+
+  it('is the only way for a stranger to ring a pupil of the roster, unless he answers questions himself', async () => {
+    const [online, { texts }, goodsId] = [await enlist(), connectDevice(child), GOODS.service.id];
+    const { labelCode } = LABELS.maths;
+    const ask = () => call(citizen, 'POST /velko/questions/ask', { labelCode, cfg: JSON.stringify({ online }) });
+    const added = await call(PEOPLE.teacher.id, 'POST /velko/goods/addStaff', { goodsId, userId: online });
+    expect([added.code, (await ask()).code, texts]).toEqual([500, 200, []]);
+    answerers.add({ ...newAnswerer(child, labelCode), state: '2', level: 1 });
+    await ask();
+    expect(texts).toHaveLength(1);
   });
 
   it('joins the pupil who has waited longest in a project, once', async () => {
@@ -316,17 +338,6 @@ describe('an account that changes', () => {
     expect((await entry(stranger, countrymanId)).signFlag).toBe('2');
     expect(await mine(mobile)).toMatchObject([{ citizenId: nameFor(mobile, citizen), countrymanId: mobile }]);
   });
-});
-
-it('rings a pupil of the roster with no question of a stranger either', async () => {
-  await submit();
-  const { texts } = connectDevice(child);
-  const ask = () =>
-    call(citizen, 'POST /velko/questions/ask', { labelCode: '101', cfg: JSON.stringify({ online: child }) });
-  expect([(await ask()).code, texts]).toEqual([200, []]);
-  entries.remove(child);
-  await ask();
-  expect(texts).toHaveLength(1);
 });
 
 it('takes no message between two of whom one has blocked the other', async () => {

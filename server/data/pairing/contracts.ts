@@ -83,7 +83,6 @@ export function applyInProject(citizenId: string, projectId: string): void {
   else addContract({ projectId, citizenId });
 }
 
-/** One at a time until its devices are paid, or somebody could bind every open pupil. */
 export function applyForPupil(citizenId: string, pupilId: string): void {
   const entry = entryVisibleTo(citizenId, pupilId);
   if (entry?.id === citizenId) refuse('不能和自己结对子');
@@ -91,9 +90,6 @@ export function applyForPupil(citizenId: string, pupilId: string): void {
   if (isBlacklisted(citizenId, entry.id)) refuse('双方在黑名单中，不能结对子');
   const signFlag = signFlagOf(entry);
   if (signFlag !== '0') refuse(signFlag ? '这位同学已经组队' : '这位同学只申请了公益答疑');
-  const own = contracts.filter((contract) => contract.citizenId === citizenId);
-  const unpaid = own.find(({ countrymanId, payed }) => countrymanId && payed === '0');
-  if (unpaid) refuse(unpaid.state === '0' ? '您的上一份结对申请还在核实中' : '请先支付上一份结对的设备款，或解除结对');
   join(contractFor(entry.id) ?? addContract({ countrymanId: entry.id }), citizenId);
 }
 
@@ -128,6 +124,10 @@ function contractFor(pupilId: string): Readonly<Contract> | undefined {
   return contracts.find(({ countrymanId }) => countrymanId === pupilId);
 }
 
+/** One pupil at a time until the devices are paid, or somebody could bind them all. */
 function join({ id }: Contract, citizenId: string): void {
+  const own = contracts.filter((contract) => contract.citizenId === citizenId);
+  const unpaid = own.find(({ countrymanId, payed }) => countrymanId && payed === '0');
+  if (unpaid) refuse(unpaid.state === '0' ? '您的上一份结对申请还在核实中' : '请先支付上一份结对的设备款，或解除结对');
   contracts.update(id, { citizenId, reviewEnd: reviewEndFromNow() });
 }

@@ -137,7 +137,7 @@ export function grab(id: string, userId: string, token: string): void {
   searchesOf(taken.askerId).forEach(rest);
 }
 
-/** A channel or a goods may have dropped the user since the offer, and the asker may have blocked him. */
+/** Since the offer a channel or a goods may have dropped the user, or one of the two have blocked the other. */
 function isAdmitted(userId: string, question: Question): boolean {
   if (isBlacklisted(userId, question.askerId)) return false;
   return goodsIdOf(question) ? isQualified(userId, question) : channelAdmits(userId, question);
@@ -271,8 +271,7 @@ function isQualified(userId: string, question: Question): boolean {
   if (goodsIdOf(question)) return sellersOf(goodsIdOf(question)).includes(userId);
   const named = namedAnswerers(question);
   if (named.length && !named.includes(userId)) return false;
-  // Whoever can't ring somebody can't do so with a question either.
-  if (named.length && !question.channelCode) return mayCall(question.askerId, userId);
+  if (named.length && !question.channelCode && mayCall(question.askerId, userId)) return true;
   const identity = answererOf(userId, question.labelCode);
   return identity?.state === '2' && identity.level >= question.answererLevel && channelAdmits(userId, question);
 }
