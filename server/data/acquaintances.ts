@@ -7,10 +7,7 @@ import { signingRecords } from './signings';
 const knowing = (userId: string, otherId: string) => `${userId} ${otherId}`;
 const eachOther = (one: string, other: string) => [knowing(one, other), knowing(other, one)];
 
-/**
- * Every kind of record by which somebody has wanted to deal with a user, who then may know their number, has its line
- * here. None may be one that the user can bring about alone.
- */
+/** Every kind of record by which somebody has wanted to deal with a user, who then may know them, has its line here. */
 const ACQUAINTANCES = [
   // A task is taken with a tap and given back with another, so that only its explanation counts.
   questions.index((question) => {
@@ -19,7 +16,8 @@ const ACQUAINTANCES = [
   }),
   // Not the staff: an owner adds and appoints whom he likes, and nobody asks them.
   orders.index(({ payTime, customerId, ownerId }) => (payTime ? eachOther(customerId, ownerId) : [])),
-  // In any state: the pages that agree and end stay open meanwhile, and know the asker by one id throughout.
+  // It is the asker's wish alone, so she doesn't know him by it. In any state: the pages on which he agrees and ends stay
+  // open meanwhile, and know her by one id throughout.
   signingRecords.index(({ userId, answererUserId }) => [knowing(answererUserId, userId)]),
   // Whoever binds somebody has typed their number.
   bindings.index(({ userId, partnerId }) => eachOther(userId, partnerId)),

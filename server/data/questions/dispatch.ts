@@ -263,9 +263,9 @@ function mayGet(question: Question, userId: string): boolean {
 }
 
 /**
- * Whether the asker has named the user, or else whether they are certified at the asked level or above. In a channel only
- * its own answerers count, and names choose among them: else a member could pay a friend from its balance. A goods is
- * answered by its owner and staff alone.
+ * Whether the asker has named the user, whom she may also call, or else whether they are certified at the asked level or
+ * above. In a channel only its own answerers count, and names choose among them: else a member could pay a friend from its
+ * balance. A goods is answered by its owner and staff alone.
  */
 function isQualified(userId: string, question: Question): boolean {
   if (goodsIdOf(question)) return sellersOf(goodsIdOf(question)).includes(userId);
