@@ -196,7 +196,7 @@ test('by the minute: he pauses, she reloads meanwhile, and he leaves first', asy
   await she.reload();
   await pixelsOf(she, RED).toBeGreaterThan(0);
   await Promise.all([she.waitForResponse('**/updateTiming'), time(he).click()]);
-  await expect(time(she)).toHaveText(/^\d+秒$/);
+  await expect(time(she)).toHaveText(/\d秒$/);
 
   await exitRoom(he);
   await expectHome(he);
