@@ -1,4 +1,3 @@
-import { mkdirSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
@@ -22,7 +21,6 @@ import { startWatching } from './watch';
 let stopWatching: (() => void) | undefined;
 
 async function start(): Promise<void> {
-  mkdirSync(settings.dataDir, { recursive: true });
   // First, because its lock keeps a second server away from the files too.
   openStore(join(settings.dataDir, 'records.db'));
   if (process.argv.includes('--afresh')) {

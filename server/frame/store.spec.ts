@@ -1,5 +1,7 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import {
   FORMER_USER,
   Kind,
@@ -32,9 +34,16 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('names the file that it can not write', () => {
-  expect(() => openStore(tmpdir())).toThrow(`Can't write ${tmpdir()}`);
-  openStore(':memory:');
+it('names the file that it can’t use, and stays as it was', () => {
+  // The name of a folder says nothing about other servers.
+  const folder = mkdtempSync(join(tmpdir(), 'locked-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const note = join(folder, 'note');
+  writeFileSync(note, '');
+  for (const file of [folder, join(note, 'records.db')]) {
+    expect(() => openStore(file)).toThrow(`Can't use ${file}`);
+  }
+  expect(storedLetters()).toEqual(['ann>bo', 'bo>ann']);
 });
 
 it('takes back all that a failed transaction did, in memory and in the database, and keeps the order', () => {

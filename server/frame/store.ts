@@ -1,4 +1,6 @@
 import { EventEmitter } from 'node:events';
+import { mkdirSync } from 'node:fs';
+import { dirname } from 'node:path';
 import { isDeepStrictEqual } from 'node:util';
 import Database from 'libsql';
 import { Obstacle } from './obstacle';
@@ -52,21 +54,26 @@ const statements = new Map<string, Database.Statement>();
 const kinds: AnyKind[] = [];
 
 export function openStore(file: string): void {
+  db = connect(file);
   statements.clear();
-  try {
-    db = new Database(file);
-    db.exec('pragma locking_mode = exclusive; pragma journal_mode = wal; pragma synchronous = full');
-  } catch (error) {
-    // The database calls it an "I/O error" when the file belongs to somebody else.
-    throw new Obstacle(
-      /locked/.test(String(error))
-        ? `Another server is using ${file}. Stop it, or set DATA_DIR.`
-        : `Can't write ${file}. See whose it is and whether the disk has room, or set DATA_DIR. (${error})`,
-    );
-  }
   db.exec(`create table if not exists record (kind text, id text, body text not null, primary key (kind, id));
     create table if not exists sequence (name text primary key, last integer not null)`);
   kinds.forEach((kind) => kind.unload());
+}
+
+function connect(file: string): Database.Database {
+  try {
+    mkdirSync(dirname(file), { recursive: true });
+    const database = new Database(file);
+    database.exec('pragma locking_mode = exclusive; pragma journal_mode = wal; pragma synchronous = full');
+    return database;
+  } catch (error) {
+    const { code, message } = error as NodeJS.ErrnoException;
+    if (code === 'SQLITE_BUSY') throw new Obstacle(`Another server is using ${file}. Stop it, or set DATA_DIR.`);
+    // A file of somebody else is no more than an "I/O error" to the database.
+    const advice = 'See whose it is and whether the disk has room, or set DATA_DIR.';
+    throw new Obstacle(`Can't use ${file} (${message}). ${advice}`);
+  }
 }
 
 /** Drops all records of the open store. */
