@@ -7,7 +7,7 @@ import { launch, tool } from './lib/run.mjs';
 const PROXY_FILE = '.run/proxy.json';
 // The app comes from the development server, so the local server gets an empty folder in its place.
 const NO_APP = '.run/no-app';
-const SERVER_PATHS = ['/prod-api', '/socket.io', '/dev', '/velko', '/apk'];
+const SERVER_PATHS = ['/prod-api', '/socket.io', '/dev', '/velko'];
 const host = process.env.HOST ?? '127.0.0.1';
 const port = Number(process.env.PORT ?? 8100);
 // Files and push stay on the two ports after the page's, where the app looks for them.

@@ -20,7 +20,6 @@ export function createSite(appDir: string): Hono {
       return c.redirect(code ? `/?bywho=${encodeURIComponent(code)}` : '/');
     })
     .get('/velko/goods', (c) => c.redirect(`/#/goods-detail?id=${encodeURIComponent(c.req.query('id') ?? '')}`))
-    .get('/apk/ling.mp3', serveStatic({ path: 'server/site/ling.mp3' }))
     .get('*', headers, serveStatic({ root: appDir, precompressed: true }));
 }
 

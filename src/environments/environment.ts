@@ -2,6 +2,8 @@ import { BUCKETS } from './buckets';
 import { TEST_CHANNEL } from '@/records/signalling';
 
 const { origin, protocol, hostname, host } = location;
+/** The app's own folder on its web server. */
+const folder = new URL('.', document.baseURI).href;
 const isSecure = protocol === 'https:';
 const port = Number(location.port) || (isSecure ? 443 : 80);
 const files = `${protocol}//${hostname}:${port + 1}/`;
@@ -17,8 +19,8 @@ const LOCAL = {
   diskCloudUrl: `${files}${BUCKETS[4]}/`,
   shareRegUrl: `${origin}/velko/reg`,
   shareGoodsUrl: `${origin}/velko/goods`,
-  shareThumbUrl: `${origin}/assets/icon/share.png`,
-  ringtoneUrl: `${origin}/apk/ling.mp3`,
+  shareThumbUrl: `${folder}assets/icon/share.png`,
+  ringtoneUrl: `${folder}apk/ling.mp3`,
   domain: host,
   /** The app's filing number, which the settings page shows. */
   filingNumber: 'ICP备00000000号（示例）',
