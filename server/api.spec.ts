@@ -103,8 +103,13 @@ it('clears away ended logins, unpaid top-ups and old agreements on a room', asyn
   expect(made.filter((key) => dumpStore().has(key))).toEqual([]);
 });
 
-it('names files by the host through which the client came', async () => {
-  const headers = { authorization: `Bearer ${startSession(PEOPLE.pupil.id)}` };
+it.each([
+  ['http', {}],
+  ['https', { 'x-forwarded-proto': 'https' }],
+])('names files by the host through which the client came, and by %s', async (protocol, passedOn) => {
+  const headers = { authorization: `Bearer ${startSession(PEOPLE.pupil.id)}`, ...passedOn };
   const response = await api.request('http://192.168.1.5:8100/velko/userProfile/self', { headers });
-  expect((await response.json()).data.avatar).toContain(`http://192.168.1.5:${settings.filesPort}/velko-images/`);
+  expect((await response.json()).data.avatar).toContain(
+    `${protocol}://192.168.1.5:${settings.filesPort}/velko-images/`,
+  );
 });

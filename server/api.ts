@@ -7,10 +7,11 @@ import { extendSession, userOfToken } from './data/login/sessions';
 import { ClientNames } from './data/names';
 import { holdsTexts, withTexts } from './files/long-texts';
 import { withReachableFiles } from './files/storage';
+import { addressOf, originFor } from './frame/client';
 import { Refused, refuse, type AnyAnswer, type Fields, type Operation } from './frame/operation';
 import { answerOnce, answerOpenOnce } from './once';
 import { OPERATIONS } from './operations';
-import { isLoopback, settings } from './frame/settings';
+import { settings } from './frame/settings';
 
 /** Room for some long texts. Whoever needs more says so by `taking`. */
 const USUAL_BYTES = 20_000;
@@ -71,11 +72,13 @@ async function answer(c: Context<Env>, route: string, operation: Operation<AnyAn
   if (caller.userId) extendSession(caller.token);
   // Whoever logs in types their own number.
   const names = new ClientNames(operation.isOpen ? '' : caller.userId);
+  const headers = { ...c.req.header(), host: new URL(c.req.url).host };
+  const origin = originFor(headers);
   const call = {
     ...caller,
     names,
-    address: addressOf(c),
-    origin: originOf(c),
+    address: addressOf(peerOf(c), headers),
+    origin,
     body: parseBody(sent, names),
     query: names.readAll(c.req.query()),
     params: names.readAll(c.req.param()),
@@ -88,9 +91,7 @@ async function answer(c: Context<Env>, route: string, operation: Operation<AnyAn
   const reader = userOfToken(String(Reflect.get(result, 'token'))) ?? call.userId;
   const written = operation.isOpen ? JSON.stringify(result) : names.write(result, reader);
   const json = settings.numberIds ? withNumberIds(written) : written;
-  const { host } = new URL(c.req.url);
-  const reachable = (text: string) => withReachableFiles(text, host, c.req.header('x-forwarded-proto'));
-  const body = holdsTexts(json) ? streamed(withTexts(json), reachable) : reachable(json);
+  const body = holdsTexts(json) ? streamed(withTexts(json), origin) : withReachableFiles(json, origin);
   return c.body(body, 200, { 'content-type': 'application/json; charset=utf-8' });
 }
 
@@ -99,12 +100,12 @@ function withNumberIds(json: string): string {
   return json.replace(/"(id|\w*Id|data)":"([1-9]\d{0,14}|0)"/g, '"$1":$2');
 }
 
-function streamed(pieces: AsyncGenerator<string>, reachable: (text: string) => string): ReadableStream<Uint8Array> {
+function streamed(pieces: AsyncGenerator<string>, origin: string): ReadableStream<Uint8Array> {
   return new ReadableStream({
     async pull(controller) {
       const { done, value } = await pieces.next();
       if (done) controller.close();
-      else controller.enqueue(Buffer.from(reachable(value)));
+      else controller.enqueue(Buffer.from(withReachableFiles(value, origin)));
     },
     async cancel() {
       await pieces.return(undefined);
@@ -118,17 +119,9 @@ async function letGoBy({ env, req }: Context<Env>): Promise<void> {
   if (isConnected) await req.raw.body?.pipeTo(new WritableStream()).catch(() => undefined);
 }
 
-/** Where the caller's app knows this server, which a proxy may offer by https. */
-function originOf({ req }: Context<Env>): string {
-  const { protocol, host } = new URL(req.url);
-  return `${req.header('x-forwarded-proto') === 'https' ? 'https:' : protocol}//${host}`;
-}
-
-/** Empty in a test without a connection. Whom a proxy on this machine passes on keeps his own, and with it his own tries. */
-function addressOf({ env, req }: Context<Env>): string {
-  const address = (env as Partial<HttpBindings> | undefined)?.incoming?.socket.remoteAddress ?? '';
-  const passedOnFrom = isLoopback(address.replace('::ffff:', '')) && req.header('x-forwarded-for');
-  return passedOnFrom ? passedOnFrom.split(',').at(-1)!.trim() : address;
+/** The network address at the other end of the connection. Empty in a test without one. */
+function peerOf({ env }: Context<Env>): string {
+  return (env as Partial<HttpBindings> | undefined)?.incoming?.socket.remoteAddress ?? '';
 }
 
 function callerOf(c: Context<Env>, { isOpen }: Operation<AnyAnswer>): { userId: string; token: string } {

@@ -52,8 +52,6 @@ export function uploadedFile(value: unknown): string {
 }
 
 /** A picture uploaded from "localhost" must also show on a phone that knows this machine by its network address. */
-export function withReachableFiles(json: string, host: string, passedOnFrom?: string | string[]): string {
-  // A proxy that takes https tells so. On its pages a browser blocks what comes over http.
-  const protocol = /^(https|wss)/.test(String(passedOnFrom)) ? 'https' : 'http';
-  return json.replace(FILE_ORIGINS, () => `${protocol}://${host.replace(/:\d+$/, '')}:${settings.filesPort}`);
+export function withReachableFiles(json: string, origin: string): string {
+  return json.replace(FILE_ORIGINS, () => `${origin.replace(/:\d+$/, '')}:${settings.filesPort}`);
 }

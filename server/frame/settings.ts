@@ -36,13 +36,7 @@ export const settings = {
 
 /** Whether a host name or address can only mean this machine. */
 export function isLoopback(host: string): boolean {
-  return /^(localhost|127(\.\d+){3}|::1|\[::1\])$/.test(host);
-}
-
-/** Whether a request to this address can only come from whoever sits at this machine. */
-export function isDeveloperAddress(url: string): boolean {
-  // A foreign name that resolves to this machine would make a stranger's page the same origin as the server.
-  return isLoopback(settings.host) && isLoopback(new URL(url).hostname);
+  return /^(localhost|(::ffff:)?127(\.\d+){3}|::1|\[::1\])$/.test(host);
 }
 
 /** No staff reviews anything here: a review that starts now ends by itself at this moment. */

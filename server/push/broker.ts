@@ -4,6 +4,7 @@ import { WebSocketServer, createWebSocketStream } from 'ws';
 import { TOPIC_ROOT } from '@/records/push-messages';
 import { sessionEvents, userOfToken } from '../data/login/sessions';
 import { withReachableFiles } from '../files/storage';
+import { originFor } from '../frame/client';
 import { comeOnline } from './presence';
 import { isMeant, pushEvents, type Logins } from './publish';
 
@@ -57,8 +58,7 @@ export async function createBroker(): Promise<Server> {
   function deliver(to: string, text: string, logins: Logins): void {
     hearing.get(to)?.forEach((client) => {
       if (!isMeant(listeners.get(client)!.token, logins)) return;
-      const { host = 'localhost', 'x-forwarded-proto': protocol } = client.req?.headers ?? {};
-      const payload = withReachableFiles(text, host, protocol);
+      const payload = withReachableFiles(text, originFor(client.req?.headers));
       client.publish({ cmd: 'publish', topic: TOPIC_ROOT + to, payload, qos: 0, retain: false, dup: false }, warn);
     });
   }

@@ -4,6 +4,7 @@ import { CALLS_NAMESPACE } from '@/records/signalling';
 import { sessionEvents, userOfToken } from '../data/login/sessions';
 import { watchTime } from '../frame/deadlines';
 import { withReachableFiles } from '../files/storage';
+import { originFor } from '../frame/client';
 import { settings } from '../frame/settings';
 import { MINUTE, SECOND } from '../frame/time';
 import { closeRooms, serveRoomSocket } from './room-socket';
@@ -53,8 +54,7 @@ export function attachSockets(web: WebServer): Server {
 function nameReachableFiles(line: Line): void {
   line.on('packetCreate', (packet: { data?: unknown; options: object }) => {
     if (typeof packet.data !== 'string') return;
-    const { host = 'localhost', 'x-forwarded-proto': protocol } = line.request.headers;
-    const data = withReachableFiles(packet.data, host, protocol);
+    const data = withReachableFiles(packet.data, originFor(line.request.headers));
     // The frame that was made for all readers holds the message as it was.
     if (data !== packet.data)
       Object.assign(packet, { data, options: { ...packet.options, wsPreEncodedFrame: undefined } });

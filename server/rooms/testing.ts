@@ -9,7 +9,7 @@ import { call } from '../testing';
 import { attachSockets } from './sockets';
 
 /** Serves the sockets for the tests of a file, and answers the way to connect. It fails when the login is refused. */
-export function useSockets(): (namespace: string, auth: object, host?: string) => Promise<Socket> {
+export function useSockets(): (namespace: string, auth: object, headers?: Record<string, string>) => Promise<Socket> {
   const web = createServer();
   const sockets = attachSockets(web);
   beforeAll(() => once(web.listen(0, '127.0.0.1'), 'listening'));
@@ -17,9 +17,8 @@ export function useSockets(): (namespace: string, auth: object, host?: string) =
   afterEach(() => void sockets.disconnectSockets(true));
   afterAll(() => sockets.close());
 
-  return (namespace, auth, host) => {
+  return (namespace, auth, extraHeaders) => {
     const url = `http://127.0.0.1:${(web.address() as AddressInfo).port}${namespace}`;
-    const extraHeaders = host ? { host } : undefined;
     const socket = io(url, { auth, extraHeaders, forceNew: true, reconnection: false, transports: ['websocket'] });
     onTestFinished(() => void socket.disconnect());
     return opened(socket);

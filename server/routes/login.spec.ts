@@ -64,8 +64,10 @@ it('knows each by his own address behind a proxy on this machine, which alone is
     const response = await api.request('/velko/login/mobile', sent, { incoming: { socket: { remoteAddress } } });
     return (await response.json()).code;
   };
-  const strangers = [await logInFrom('192.168.1.9', '192.168.1.5'), await logInFrom('127.0.0.1', '192.168.1.9')];
-  expect([...strangers, await logInFrom('127.0.0.1', '192.168.1.5')]).toEqual([500, 500, 200]);
+  expect(await logInFrom('192.168.1.9', '192.168.1.5')).toBe(500);
+  // A proxy puts the address that it sees behind what was sent.
+  expect(await logInFrom('127.0.0.1', '192.168.1.5, 192.168.1.9')).toBe(500);
+  expect(await logInFrom('127.0.0.1', '192.168.1.9, 192.168.1.5')).toBe(200);
 });
 
 describe('an SMS code', () => {

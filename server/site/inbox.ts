@@ -2,7 +2,7 @@ import { Hono } from 'hono';
 import { html } from 'hono/html';
 import { captchas } from '../data/login/captchas';
 import { smsCodes } from '../data/login/sms-codes';
-import { isDeveloperAddress } from '../frame/settings';
+import { isDeveloper } from '../frame/client';
 import { developerPage, wantsJson } from './developer-page';
 
 const STYLE = `
@@ -14,8 +14,7 @@ const STYLE = `
 
 /** The developer inbox: the SMS codes and captcha answers that hold now, for whoever sits at this machine. */
 export const inbox = new Hono().get('/', (c) => {
-  // Through a proxy on this machine strangers come too, under any name that they like.
-  if (!isDeveloperAddress(c.req.url) || c.req.header('x-forwarded-for')) return c.notFound();
+  if (!isDeveloper(c.req.url, c.req.header())) return c.notFound();
   const sms = smsCodes.all().map(({ mobile, code, time }) => ({ mobile, code, time }));
   const captcha = captchas.all().map(({ uuid, answer }) => ({ uuid, answer }));
   c.header('cache-control', 'no-store');

@@ -18,7 +18,7 @@ const STYLE = `
 /** The simulated payment, in place of Alipay and WeChat. Like a code on a counter, its address needs no login. */
 export const pay = new Hono().use(cors()).on(['GET', 'POST'], '/:key', (c) => {
   const trade = trades.find(({ key }) => key === c.req.param('key'));
-  if (!trade?.channel || !simulatesPayments(c.req.url, c.req.header('x-forwarded-for'))) return c.notFound();
+  if (!trade?.channel || !simulatesPayments(c.req.url, c.req.header())) return c.notFound();
   c.header('cache-control', 'no-store');
   if (c.req.method !== 'POST') return answer(c, trade, obstacleTo(trade));
   try {

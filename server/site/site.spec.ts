@@ -23,10 +23,13 @@ it.each([
   expect([response.status, response.headers.get('access-control-allow-origin')]).toEqual([status, null]);
 });
 
-it('answers the inbox to nobody who comes through a proxy', async () => {
-  const headers = { 'x-forwarded-for': '192.168.1.5' };
-  expect((await site.request('http://localhost:8100/dev/inbox', { headers })).status).toBe(404);
-});
+it.each(['forwarded', 'via', 'x-forwarded-proto', 'x-real-ip'])(
+  'answers the inbox to nobody whom a proxy passes on, as "%s" tells',
+  async (header) => {
+    const headers = { [header]: '192.168.1.5' };
+    expect((await site.request('http://localhost:8100/dev/inbox', { headers })).status).toBe(404);
+  },
+);
 
 it.each([
   ['/velko/reg?spreadCode=8K%26Q', '/?bywho=8K%26Q'],
