@@ -125,10 +125,13 @@ describe('the steps of an order', () => {
     [['ship', 'askReturn', 'grantReturn'], '卖家同意退货', '请在15天内寄回'],
     [['ship', 'askReturn', 'denyReturn'], '卖家拒绝了退货', '货款已付给卖家'],
     [['ship', 'askReturn', 'grantReturn', 'sendBack', 'takeBack'], '退款已到账', '59.7元已退回您的钱包余额'],
-  ])('the last of %j is told to the buyer once, at once and in a notice', async (steps, event, advice) => {
+    [['askRefund', 'withdrawRefund'], '买家撤消了退款申请', '请在15天内发货'],
+    [['ship', 'askReturn', 'grantReturn', 'sendBack'], '买家已寄回商品', '请在15天内确认收货并退款'],
+  ])('the last of %j is told to the other side once, at once and in a notice', async (steps, event, advice) => {
     const last = steps.at(-1)!;
     const id = await orderAfter(...steps.slice(0, -1));
-    expect(await newsOf(() => take(last, id), buyer)).toEqual({
+    const other = STEPS[last][0] === 'buyer' ? owner : buyer;
+    expect(await newsOf(() => take(last, id), other)).toEqual({
       codes: [200, 500],
       news: [`${event}：错题本套装`, expect.stringContaining(advice)],
     });
@@ -189,13 +192,11 @@ describe('the steps of an order', () => {
     expect(await readOrder(buyer, id)).toMatchObject({ ...PARCEL, deliveryTime: expect.any(String) });
   });
 
-  it('tells the owner of the sale and of every application, which keeps nothing of an earlier one', async () => {
+  it('tells the owner of every application, which keeps nothing of an earlier one', async () => {
     const { texts } = connectDevice(owner);
     const id = await orderAfter('askRefund', 'withdrawRefund', 'ship', 'askReturn', 'grantReturn', 'withdrawReturn');
     await Promise.all([take('askReturn', id), take('askReturn', id)]);
-    const [sale, ...applications] = texts;
-    expect(JSON.parse(sale)).toEqual({ type: 'urge', title: '新订单：错题本套装' });
-    expect(applications).toEqual(Array(3).fill('{"type":"aftercare"}'));
+    expect(texts.filter((text) => text.includes('aftercare'))).toHaveLength(3);
     expect((await readOrder(owner, id)).asStatus).toBe('0');
     expect((await mall(buyer, 'getOrderAfterSales', { id })).data).toBeNull();
   });

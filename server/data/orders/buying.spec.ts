@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { Data } from '@/records/api-response';
 import { FORMER_USER } from '../../frame/store';
 import { MINUTE, timeOf } from '../../frame/time';
+import { newsOf } from '../../push/testing';
 import { GOODS, SKUS } from '../../seeds/goods-table';
 import { PEOPLE } from '../../seeds/people';
 import { pay as payPage } from '../../site/pay';
@@ -86,6 +87,19 @@ describe('paying', () => {
     expect([usableFen(buyer), usableFen(owner), stock()]).toEqual([80_00 - 59_70, earned, 117]);
     expect(heldFor(id)).toEqual([{ place: onway(ofUser(owner)), fen: 59_70 }]);
     expect(await readOrder(buyer, id)).toMatchObject({ status: '2', payType: 'balance', payTime: expect.any(String) });
+  });
+
+  it('tells the owner once that he has to ship, however often the payment is reported', async () => {
+    const { data: id } = await buy();
+    const payOutside = await atAlipay(buyer, id);
+    const report = async () => {
+      await payOutside();
+      return pay(buyer, id);
+    };
+    expect((await newsOf(report, owner)).news).toEqual([
+      '新订单：错题本套装',
+      expect.stringContaining('请在15天内发货'),
+    ]);
   });
 
   it('gives the last pieces to the first who pays, and takes nothing from the second', async () => {

@@ -4,9 +4,9 @@ import { refuse } from '../../frame/operation';
 import { MINUTE, timeOf, timeText } from '../../frame/time';
 import { requireOnSale, type Goods } from '../goods/goods';
 import { requireInStock, requireSku, takeStock, type Sku } from '../goods/skus';
-import { inform } from '../notices';
 import { openTrade, tradeNumber, type Trade, type TradeRules } from '../money/trades';
 import { isBlacklisted } from '../rosters';
+import { turnToOwner } from './news';
 import { advance, boughtBy, orders, soldBy, type Order } from './orders';
 import { paymentFor } from './price';
 
@@ -17,8 +17,6 @@ export interface Wish {
 }
 
 export const PAYING_TIME = 30 * MINUTE;
-/** Where an owner finds his orders. Tablets have no such list. */
-export const SOLD_PLACE = '手机的“我的 - 订单（右上角购物车）- 我卖”';
 const PAY_TYPES = { balance: 'balance', alipay: 'alipay', weixin: 'wechat' } as const;
 
 /** The pieces are taken only now, so an unpaid order keeps nobody else from buying. */
@@ -26,14 +24,10 @@ export const GOODS_ORDER: TradeRules = {
   obstacle: ({ id }) => (Date.now() < (payableUntil(orders.get(id)!) ?? 0) ? undefined : '订单已取消'),
   booking: ({ id }) => paymentFor(orders.get(id)!),
   onPaid: (trade) => {
-    const { goodsId, skuList, ownerId, title } = advance(trade, {
-      status: '2',
-      ...paymentOf(trade),
-      payTime: timeText(),
-    });
-    requireOnSale(goodsId);
-    skuList.forEach(({ skuId, num }) => takeStock(skuId, num));
-    inform(ownerId, '订单', `新订单：${title}`, `请在15天内到${SOLD_PLACE}中发货，逾期货款将退回买家。`);
+    const order = advance(trade, { status: '2', ...paymentOf(trade), payTime: timeText() });
+    requireOnSale(order.goodsId);
+    order.skuList.forEach(({ skuId, num }) => takeStock(skuId, num));
+    turnToOwner(order, '新订单', '发货');
   },
 };
 

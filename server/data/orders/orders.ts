@@ -18,6 +18,8 @@ export interface Order extends Omit<MallOrder, 'price' | 'orderAttr'> {
   isHiddenFromOwner?: boolean;
 }
 
+/** For so many days an order may stand still while its price is on the way. */
+export const PATIENCE_DAYS = 15;
 export const UNKNOWN_ORDER_TEXT = '订单不存在';
 
 export const orders = new Kind<Order>('mallOrder', {

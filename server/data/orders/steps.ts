@@ -9,18 +9,14 @@ import { onDeadline } from '../../frame/deadlines';
 import { refuse } from '../../frame/operation';
 import { DAY, timeText } from '../../frame/time';
 import { returnStock } from '../goods/skus';
-import { inform } from '../notices';
-import { SOLD_PLACE, cancelOrder } from './buying';
-import { advance, orders, type Order } from './orders';
+import { cancelOrder } from './buying';
+import { turnToOwner, informBuyer, informOwner } from './news';
+import { PATIENCE_DAYS, advance, orders, type Order } from './orders';
 import { isPriceOnTheWay, payBack, payOwner } from './price';
 
 // The steps of a paid order. Each names the state it starts from, so of two that cross the second is refused.
 
-const SENDER = '订单售后';
 const NO_CASE = { asStatus: undefined, afterSales: undefined };
-
-/** How long an order may stand still while its price is on the way. */
-const PATIENCE = 15 * DAY;
 
 /** Whose step an order waits for while its price is on the way, by its status and, in a case, its after-sales status. */
 const WAITS_FOR: Record<string, 'buyer' | 'seller' | undefined> = {
@@ -35,11 +31,11 @@ const WAITS_FOR: Record<string, 'buyer' | 'seller' | undefined> = {
 
 onDeadline(
   orders,
-  (order) => (order.stepTime && sideToAct(order) ? order.stepTime + PATIENCE : undefined),
+  (order) => (order.stepTime && sideToAct(order) ? order.stepTime + PATIENCE_DAYS * DAY : undefined),
   (order) => {
     const [event, outcome] = endSilence(order);
-    for (const userId of [order.customerId, order.ownerId])
-      inform(userId, SENDER, `${event}：${order.title}`, `订单15天没有进展，${outcome}。`);
+    for (const informSide of [informBuyer, informOwner])
+      informSide(order, event, `订单${PATIENCE_DAYS}天没有进展，${outcome}。`);
   },
 );
 
@@ -55,7 +51,7 @@ function endSilence(order: Order): [event: string, outcome: string] {
     return ['订单结束', `已自动结束，${yuanOf(order)}已退回买家的钱包余额`];
   }
   if (order.status === '6') {
-    cancelRefund(order);
+    advance(order, { status: '2', ...NO_CASE });
     return ['退款申请已关闭', '被拒绝的退款申请已自动撤消，等待卖家发货'];
   }
   complete(order);
@@ -65,7 +61,7 @@ function endSilence(order: Order): [event: string, outcome: string] {
 export function deliver(order: Order, shipment: Shipment): void {
   requireState(order, '2');
   advance(order, { status: '3', ...shipment, deliveryTime: timeText() });
-  informBuyer(order, '卖家已发货', '请在15天内确认收货或申请退货，逾期货款将付给卖家。');
+  informBuyer(order, '卖家已发货', `请在${PATIENCE_DAYS}天内确认收货或申请退货，逾期货款将付给卖家。`);
 }
 
 export function receive(order: Order): void {
@@ -81,6 +77,7 @@ export function applyRefund(order: Order): void {
 export function cancelRefund(order: Order): void {
   requireState(order, '6', ['0', '1']);
   advance(order, { status: '2', ...NO_CASE });
+  turnToOwner(order, '买家撤消了退款申请', '发货');
 }
 
 /** Ends the case at once: an agreed refund that could still be withdrawn would win both goods and money. */
@@ -93,7 +90,7 @@ export function agreeToRefund(order: Order): void {
 export function declineRefund(order: Order): void {
   requireState(order, '6', ['0']);
   advance(order, { asStatus: '1' });
-  informBuyer(order, '卖家拒绝了退款', '撤消申请后卖家才能发货，15天后会自动撤消。');
+  informBuyer(order, '卖家拒绝了退款', `撤消申请后卖家才能发货，${PATIENCE_DAYS}天后会自动撤消。`);
 }
 
 export function applyReturn(order: Order): void {
@@ -109,7 +106,7 @@ export function cancelReturn(order: Order): void {
 export function agreeToReturn(order: Order, returnAddress: OrderAttr): void {
   requireState(order, '7', ['0']);
   advance(order, { asStatus: '2', afterSales: returnAddress });
-  informBuyer(order, '卖家同意退货', '请在15天内寄回并填写运单号，逾期货款将付给卖家。');
+  informBuyer(order, '卖家同意退货', `请在${PATIENCE_DAYS}天内寄回并填写运单号，逾期货款将付给卖家。`);
 }
 
 /** No step leads on from a refused return, so the money is the owner's. */
@@ -122,8 +119,7 @@ export function declineReturn(order: Order): void {
 export function sendReturn(order: Order, shipment: Shipment): void {
   requireState(order, '7', ['2']);
   advance(order, { asStatus: '3', afterSales: { ...order.afterSales!, ...shipment } });
-  const text = `收到后请在${SOLD_PLACE}的“退款/售后”中确认，15天后货款会自动退回买家。`;
-  inform(order.ownerId, SENDER, `买家已寄回商品：${order.title}`, text);
+  turnToOwner(order, '买家已寄回商品', '确认收货并退款');
 }
 
 export function completeReturn(order: Order): void {
@@ -145,10 +141,6 @@ function requireState(order: Order, status: OrderStatus, asStatuses?: AfterSales
     refuse(`订单当前为“${getOrderStateName(order)}”，不能进行此操作`);
 }
 
-function informBuyer({ customerId, title }: Order, event: string, text: string): void {
-  inform(customerId, SENDER, `${event}：${title}`, text);
-}
-
 /** Names the wallet, because whoever has paid in another app would look for it there. */
 function tellOfRefund(order: Order): void {
   informBuyer(order, '退款已到账', `${yuanOf(order)}已退回您的钱包余额。`);
@@ -159,11 +151,9 @@ function yuanOf({ fen }: Order): string {
 }
 
 function openCase(order: Order, status: '6' | '7'): void {
-  const { ownerId, title } = order;
   advance(order, { status, asStatus: '0' });
   // The push only opens the owner's messages, where this notice says why.
-  const request = `买家申请${status === '6' ? '退款' : '退货'}：${title}`;
-  inform(ownerId, SENDER, request, `请在${SOLD_PLACE}的“退款/售后”中处理。`, { type: 'aftercare' });
+  turnToOwner(order, `买家申请${status === '6' ? '退款' : '退货'}`, '处理申请', { type: 'aftercare' });
 }
 
 function complete(order: Order): void {
