@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { Page } from '@/records/api-response';
 import type { ListedQuestion } from '@/records/question';
+import { FORMER_USER } from '../../frame/store';
 import { MINUTE, SECOND } from '../../frame/time';
 import { LABELS } from '../../seeds/catalogue';
 import { GOODS } from '../../seeds/goods-table';
@@ -178,16 +179,19 @@ describe('the fixed price', () => {
     expect(noticesOf(pupil).at(-1)?.title).toBe(`包教包会已结束：${onlyFixed.title}`);
   });
 
-  it('is paid back by an owner who leaves nobody behind', async () => {
+  it('is paid back by an owner who leaves nobody behind, and who is told what he lacks or has to cash out', async () => {
     const owner = PEOPLE.blankTeacher.id;
     allGoods.update(onlyFixed.id, { ownerId: owner });
-    const purse = watchPurse(pupil);
-    await send(pupil, 'payFixed', { id: onlyFixed.id });
+    const purses = [pupil, otherPupil].map(watchPurse);
+    for (const buyer of [pupil, otherPupil]) await send(buyer, 'payFixed', { id: onlyFixed.id });
     allGoods.update(onlyFixed.id, { prices: { ...allGoods.get(onlyFixed.id)!.prices, fixed: 50_00 } });
-    setUsableFen(owner, 0);
-    expect((await call(owner, 'POST /velko/user/logoff')).msg).toContain('需退还30元');
-    setUsableFen(owner, 3000);
-    expect([(await call(owner, 'POST /velko/user/logoff')).msg, purse()]).toEqual(['操作成功', [0, 0, 0]]);
+    const leaveWith = async (fen: number) => {
+      setUsableFen(owner, fen);
+      return (await call(owner, 'POST /velko/user/logoff')).msg;
+    };
+    expect(await leaveWith(20_00)).toContain('需退还60元，请先充值40元');
+    expect(await leaveWith(85_50)).toContain('请提现25.5元');
+    expect([await leaveWith(60_00), ...purses.map((purse) => purse())]).toEqual([OK, [0, 0, 0], [0, 0, 0]]);
   });
 
   it('follows its owner to another number', async () => {
@@ -232,6 +236,19 @@ describe('the fixed price', () => {
       [30, 4],
       [0, 4],
     ]);
+  });
+
+  it('goes to the staff who gives that lesson if the owner has left before', async () => {
+    await send(chen, 'addStaff', { goodsId: onlyFixed.id, userId: he });
+    const staff = watchPurse(he);
+    online(he);
+    const id = await ask(on(onlyFixed));
+    await act(he, 'grab', id);
+    allGoods.update(onlyFixed.id, { ownerId: FORMER_USER });
+    meetIn(id);
+    await evaluate(pupil, id);
+    pass(SECOND);
+    expect(staff()[0]).toBe(3000);
   });
 
   it('is not paid twice when it is bought while a question holds it', async () => {

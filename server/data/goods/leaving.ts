@@ -15,16 +15,23 @@ import { sellersOf, staffEntries } from './staff';
 export function returnFixedPrices(leaverId: string): void {
   const isDeserted = (goodsId: string) =>
     sellersOf(goodsId).includes(leaverId) && sellersOf(goodsId).every((id) => id === leaverId || id === FORMER_USER);
-  for (const { id, title, ownerId, prices } of allGoods.filter(({ id }) => isDeserted(id)))
-    for (const { id: demandId, userId, kinds, fen = prices.fixed } of demandsFor(id)) {
-      if (kinds !== 'FIXED' || userId === leaverId) continue;
-      const from = ownerId === leaverId ? usable(ofUser(leaverId)) : MARKETPLACE;
-      if (ownerId === leaverId && sumsOf(from.holder).usable < fen)
-        refuse(`“${title}”有学员付过包教包会，注销前需退还${fen / 100}元，请先充值`);
-      transfer({ from, to: usable(ofUser(userId)), fen, title: `${title}（包教包会）退款`, purpose: 'refund' });
-      demands.remove(demandId);
-      inform(userId, '商品服务', `包教包会已结束：${title}`, `已没有老师可以答疑，您付的${fen / 100}元已退回余额。`);
-    }
+  const owed = allGoods
+    .filter(({ id }) => isDeserted(id))
+    .flatMap(({ id, title, ownerId, prices }) =>
+      demandsFor(id)
+        .filter(({ userId, kinds }) => kinds === 'FIXED' && userId !== leaverId)
+        .map(({ id, userId, fen = prices.fixed }) => ({ id, userId, fen, title, isOwn: ownerId === leaverId })),
+    );
+  const own = usable(ofUser(leaverId));
+  const debt = owed.reduce((sum, { fen, isOwn }) => sum + (isOwn ? fen : 0), 0);
+  const missing = debt - sumsOf(own.holder).usable;
+  if (missing > 0) refuse(`有学员付过包教包会，注销前需退还${debt / 100}元，请先充值${missing / 100}元`);
+  for (const { id, userId, fen, title, isOwn } of owed) {
+    const from = isOwn ? own : MARKETPLACE;
+    transfer({ from, to: usable(ofUser(userId)), fen, title: `${title}（包教包会）退款`, purpose: 'refund' });
+    demands.remove(id);
+    inform(userId, '商品服务', `包教包会已结束：${title}`, `已没有老师可以答疑，您付的${fen / 100}元已退回余额。`);
+  }
 }
 
 /** Under a new number the user goes on answering for others' goods, and for the own ones, which are deleted by then. */

@@ -114,8 +114,9 @@ function buyFixedPrice(question: Question): void {
   const held = { from: frozen(ofUser(askerId)), fen, subjectId: id };
   if (!hasPaid(demand)) {
     const title = `${requireGoods(goodsId).title}（包教包会）`;
-    // In an older data folder the owner may have left before.
-    const earner = earnerOf(question) === FORMER_USER ? answererId : earnerOf(question);
+    const owner = earnerOf(question);
+    // In an older data folder he may have left before.
+    const earner = owner === FORMER_USER ? answererId : owner;
     transfer({ ...held, to: usable(ofUser(earner)), title, purpose: 'earning' });
     return void demands.add({ ...demand, fen });
   }
