@@ -243,6 +243,7 @@ test('the owner tops up a channel and gets the rest back when she dissolves it',
   await expect(page.locator('app-channels-detail')).toBeHidden();
   // A modal that closes before the payment, as a call's does, must not use up the reload.
   await page.evaluate(() => document.dispatchEvent(new CustomEvent('ionModalWillDismiss', { detail: {} })));
+  await expect(page.locator('app-deposit')).toContainText('不会进入您的钱包');
   await page.locator('app-deposit ion-button').last().click();
   await payInSimulation(page);
   await press(page, '返回');

@@ -20,7 +20,7 @@ import { onScreen } from '@/shared/screen/on-screen';
 import { AmountFieldComponent } from '../amount-field.component';
 
 const PRODUCT_ID = 'CZ0001';
-const CHANNEL_TIPS = '将充入该频道的余额，供频道成员提问使用，不会进入您的钱包。';
+const CHANNEL_TIPS = '充值后归频道所有，供频道成员提问使用，不会进入您的钱包。';
 const QUICK_AMOUNTS = [50, 100, 200, 500].map((amount) => ({ text: String(amount), amount }));
 /** One slash, and no second that would make it another site's address. */
 const APP_PATH = /^\/(?![/\\])/;
@@ -65,8 +65,9 @@ export default class DepositPage {
   protected readonly payOk = signal(false);
   private modifyFlag: 'yes' | '' = '';
 
-  /** A channel's money is not the payer's any more, and everybody who looks at a channel is offered its top-up. */
-  protected readonly tips = computed(() => this.data().tips || (this.data().userType === 'CHL' && CHANNEL_TIPS));
+  protected readonly isForChannel = computed(() => this.data().userType === 'CHL');
+  /** A link can't hide whose money it will be. */
+  protected readonly tips = computed(() => (this.isForChannel() ? CHANNEL_TIPS : this.data().tips));
   protected readonly goBack = computed(() => {
     const { backUrl = '' } = this.data();
     return APP_PATH.test(backUrl) ? () => this.returnTo(backUrl) : undefined;
