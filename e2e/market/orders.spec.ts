@@ -178,12 +178,19 @@ test('goods go back to the address that the seller names', async ({ user, server
   await expect(detail).toHaveCount(0);
 });
 
-test('a receipt whose answer is lost shows on the order’s page, which can also be pulled', async ({ user, server }) => {
+test('an order’s page follows its news, can be pulled, and shows a receipt whose answer is lost', async ({
+  user,
+  server,
+}) => {
   const id = await paidOrder(server, buyer);
   const page = await user(buyer, { path: `/#/order/detail?id=${id}` });
   await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible();
-  await server.ok(seller.id, 'POST /velko/mall/delivery', { id, waybillCode: 'YT1' });
+  await expectOnline(server, buyer);
+  await server.ok(buyer.id, 'POST /velko/mall/applyRefund', { id });
   await pullDown(page);
+  await expect(page.getByRole('heading', { name: '退款-待处理' })).toBeVisible();
+  await server.ok(buyer.id, 'POST /velko/mall/cancelRefund', { id });
+  await server.ok(seller.id, 'POST /velko/mall/delivery', { id, waybillCode: 'YT1' });
   await expect(page.getByRole('heading', { name: '待收货' })).toBeVisible();
   await loseAnswers(page, '**/mall/receipt', { times: 1 });
   await confirmed(page.locator('order-detail'), '确认收货');
