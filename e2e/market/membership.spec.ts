@@ -6,7 +6,7 @@ import { askButton, openAskSheet, walletOf } from '../support/asking';
 import { PEOPLE, answerAlert, expect, expectToast, test } from '../support/fixtures';
 import { acknowledge } from '../support/login';
 import { payInSimulation } from '../support/payment';
-import { button, press } from '../support/screen';
+import { button, enlargeLetters, press } from '../support/screen';
 
 const TITLE = '初中理科畅问';
 
@@ -129,3 +129,9 @@ for (const device of ['phone', 'tablet'] as const) {
     });
   });
 }
+
+test('with large letters a purchase still shows what its renewal costs', async ({ user }) => {
+  const page = await user(PEOPLE.pupil, { path: '/#/membership?showType=1' });
+  await enlargeLetters(page);
+  await expect(page.locator('app-purchase-card b')).toBeInViewport({ ratio: 1 });
+});

@@ -8,7 +8,7 @@ import { standStill } from '../support/inspection';
 import type { LocalServer } from '../support/local-server';
 import { HOME, confirmed, paidOrder, placeOrder } from '../support/orders';
 import { filmedVideo } from '../support/sample-files';
-import { button, press, pullDown, scrollUntil } from '../support/screen';
+import { button, enlargeLetters, press, pullDown, scrollUntil } from '../support/screen';
 import { loseAnswers } from '../support/weak-line';
 
 const { pupil, secondPupil: buyer, blankPupil, teacher: seller } = PEOPLE;
@@ -93,6 +93,8 @@ test('an order is shipped, received and appraised', async ({ user, server }) => 
   await expect(form.getByLabel('评价内容')).toHaveValue('纸很厚');
   await expect(button(form, '5星')).toHaveAttribute('aria-pressed', 'false');
   await expect(button(form, '播放视频')).toBeVisible();
+  await enlargeLetters(her);
+  await expect(button(form, '5星')).toBeInViewport({ ratio: 1 });
   await form.getByLabel('评价内容').fill('纸很厚，不透墨');
   await button(form, '提 交').click();
   await expect(form).toBeHidden();

@@ -103,6 +103,12 @@ export async function pullDown(page: Page): Promise<void> {
   await page.mouse.up();
 }
 
+/** Shows the page on the narrowest phone, with the largest letters that phones and browsers offer. */
+export async function enlargeLetters(page: Page): Promise<void> {
+  await page.setViewportSize({ width: 320, height: 844 });
+  await page.addStyleTag({ content: 'html { font-size: 160% }' });
+}
+
 /** Scrolls the list that is on screen to its end, again and again, until it has this many rows. */
 export async function scrollUntil(rows: Locator, count: number): Promise<void> {
   await expect(async () => {
