@@ -10,7 +10,7 @@ import { refuse } from '../../frame/operation';
 import { DAY, timeText } from '../../frame/time';
 import { returnStock } from '../goods/skus';
 import { cancelOrder } from './buying';
-import { turnToOwner, informBuyer, informOwner } from './news';
+import { informBuyer, informOwner, turnToOwner } from './news';
 import { PATIENCE_DAYS, advance, orders, type Order } from './orders';
 import { isPriceOnTheWay, payBack, payOwner } from './price';
 
