@@ -25,6 +25,11 @@ export function isAndroid(): boolean {
   return agentHas('Android', 'Adr');
 }
 
+/** By its engine: on iOS it runs on Safari's, and calls itself "FxiOS". */
+export function isFirefox(): boolean {
+  return agentHas('Firefox/');
+}
+
 export function getCurrentOsName(): 'android' | 'ios' | 'other' {
   return isAndroid() ? 'android' : isIos() ? 'ios' : 'other';
 }

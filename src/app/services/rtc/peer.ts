@@ -1,13 +1,11 @@
 import { TRACK_KINDS, type TrackKind, type PeerSignal } from '@/records/signalling';
+import { isFirefox } from '@/services/core/device';
 
 /** Every browser has these. Offering the other forty only makes both sides slower to agree. */
 const CODECS = /\/(opus|vp8|rtx)$/i;
-/** Its offer would still speak of the codecs that it leaves out, which other browsers refuse to read. */
-const OFFERS_ALL = navigator.userAgent.includes('Firefox');
 
-/** None stands for all. */
 const codecsFor = (kind: TrackKind) =>
-  RTCRtpReceiver.getCapabilities(kind)?.codecs.filter(({ mimeType }) => !OFFERS_ALL && CODECS.test(mimeType)) ?? [];
+  RTCRtpReceiver.getCapabilities(kind)?.codecs.filter(({ mimeType }) => CODECS.test(mimeType)) ?? [];
 
 /** What a peer needs of the call it belongs to. */
 export interface PeerHost {
@@ -40,7 +38,11 @@ export class Peer {
 
   offer(): void {
     const { connection } = this;
-    for (const kind of TRACK_KINDS) connection.addTransceiver(kind).setCodecPreferences?.(codecsFor(kind));
+    for (const kind of TRACK_KINDS) {
+      const line = connection.addTransceiver(kind);
+      // Firefox goes on speaking of the codecs that it leaves out, and other browsers refuse to read such an offer.
+      if (!isFirefox()) line.setCodecPreferences?.(codecsFor(kind));
+    }
     this.inTurn(() => Promise.all([this.feed(), this.describe()]));
     connection.onconnectionstatechange = () => {
       if (connection.connectionState !== 'failed') return;
