@@ -27,6 +27,14 @@ describe('leaving', () => {
     expect([one.seen, other.seen]).toEqual([['go /'], ['go back']]);
   });
 
+  it('is possible all the same once the device’s clock has been set back', async () => {
+    const { room, confirmations } = setUpRoom().enter('one', QUERY);
+    await pass(3000);
+    vi.setSystemTime(Date.now() - 3_600_000);
+    void room.exitConfirm();
+    expect(confirmations).toHaveLength(1);
+  });
+
   const ROADS: [road: string, take: (member: Member) => unknown, seen: string[]][] = [
     ['the other’s exit', ({ room }) => room.receiveMessage({ code: 'exit', msg: '再见' }), ['toast 再见', 'go /']],
     [

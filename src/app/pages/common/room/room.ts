@@ -45,6 +45,7 @@ export class Room {
   private readonly joinTime = Date.now();
   private readonly entryId = Math.random().toString(36).slice(2);
   private returning?: ReturnType<typeof setTimeout>;
+  private isExitLocked = true;
 
   readonly userId = this.globalData.getUserProfile().userId ?? '';
   readonly initiator: '0' | '1';
@@ -53,6 +54,8 @@ export class Room {
   constructor(readonly query: RoomQuery) {
     this.initiator = initiatorOf(query);
     this.follow(this.net.openings.pipe(switchMap(() => timer(ANNOUNCE_MS))), () => this.announce());
+    // Not by the device's clock, which may be set back.
+    this.after(EXIT_LOCK_MS, () => (this.isExitLocked = false));
   }
 
   get hasLeft(): boolean {
@@ -121,8 +124,7 @@ export class Room {
   }
 
   async exitConfirm(): Promise<void> {
-    // The device's time may have been set back.
-    if (this.hasLeft || Math.abs(Date.now() - this.joinTime) < EXIT_LOCK_MS) return;
+    if (this.hasLeft || this.isExitLocked) return;
     await this.confirming.run(async () => {
       const withdrawal = new AbortController();
       this.onLeave(() => withdrawal.abort());
