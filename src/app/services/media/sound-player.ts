@@ -1,5 +1,3 @@
-const NEAR_SECONDS = 0.3;
-
 /** Plays one sound at a time. Without a sound every operation does nothing. */
 export class SoundPlayer {
   private audio?: HTMLAudioElement;
@@ -25,10 +23,12 @@ export class SoundPlayer {
     });
   }
 
-  /** Leaves a sound alone that is nearly there: one that was recorded in Firefox falls silent wherever it is sought. */
+  /** Leaves a sound alone that isn't known to reach so far: one from another kind of browser would fall silent. */
   seekTo(ms: number): void {
     const { audio } = this;
-    if (audio && Math.abs(audio.currentTime - ms / 1000) > NEAR_SECONDS) audio.currentTime = ms / 1000;
+    const seconds = ms / 1000;
+    if (!audio || audio.duration === Infinity || audio.duration < seconds) return;
+    audio.currentTime = seconds;
   }
 
   /** Also ends the download. */
