@@ -55,3 +55,16 @@ test('an offer rings once the teacher has tapped anywhere, which he doesn’t he
   await buttonWith(page, '忽略').click();
   await expect.poll(() => soundsPlaying(page)).toBe(0);
 });
+
+test('a ringtone that failed to arrive is fetched anew for the next ring', async ({ user }) => {
+  const page = await openWithRule(user(teacher, { path: null }));
+  const ring = () => page.evaluate(() => workbench.native.startRingtone());
+  await page.getByRole('tab', { name: '我的' }).click();
+  await page.route('**/ling.mp3', (route) => route.abort());
+  await ring();
+  await expect.poll(() => page.evaluate(() => mediaLog.players[0].error?.code)).toBeDefined();
+  await page.evaluate(() => workbench.native.closeRingtone());
+  await page.unroute('**/ling.mp3');
+  await ring();
+  await expect.poll(() => page.evaluate(() => mediaLog.players[0].currentTime)).toBeGreaterThan(0);
+});
