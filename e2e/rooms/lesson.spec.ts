@@ -40,6 +40,7 @@ const UNSUPPORTED = '当前设备不支持此操作';
 
 const panel = (page: Page) => page.getByRole('dialog', { name: '评价打分' });
 const tile = (page: Page, { id }: Person) => page.locator(`[id="${id}"]`);
+const isSending = (page: Page) => page.evaluate(() => mediaLog.tracks.find(({ kind }) => kind === 'audio')?.enabled);
 const sharedPicture = (page: Page) => page.getByAltText('白板上的图片');
 const pixelsOf = (page: Page, color: typeof RED) => expect.poll(async () => (await inkOf(page, color)).pixels);
 const tutor = (query: Record<string, string>) => `/#/tutor?${new URLSearchParams(query)}`;
@@ -93,10 +94,9 @@ test('a lesson: they see and hear each other, she rates it, and he is paid', asy
 test('board, pictures and sound controls act on the other side', async ({ user, server }) => {
   const { she, he } = await meet(user, server);
   const microphone = she.getByRole('switch', { name: '麦克风' });
-  const isSending = () => she.evaluate(() => mediaLog.tracks.find(({ kind }) => kind === 'audio')?.enabled);
   await microphone.click();
   await expectPicture(tile(he, pupil));
-  await expect.poll(isSending).toBe(false);
+  await expect.poll(() => isSending(she)).toBe(false);
   await microphone.click();
   await expectSound(he);
   await he.getByRole('switch', { name: '扬声器' }).click();
@@ -249,6 +249,23 @@ test('"back" leaves without a word, and "重进" in the chat leads back to the b
   await she.getByRole('button', { name: '重进' }).click();
   await pixelsOf(she, RED).toBeGreaterThan(0);
   await expectPicture(tile(he, pupil));
+});
+
+test('whoever mutes herself stays unheard through a reload, until she comes anew', async ({ user, server }) => {
+  const { she, he, id } = await meet(user, server);
+  const microphone = she.getByRole('switch', { name: '麦克风' });
+  await microphone.click();
+  await she.reload();
+  await expect(microphone).not.toBeChecked();
+  await expectPicture(tile(he, pupil));
+  await expect.poll(() => isSending(she)).toBe(false);
+
+  await she.goBack();
+  await expectHome(she);
+  await she.evaluate((questionId) => workbench.links.go('chat', { questionId }), id);
+  await she.getByRole('button', { name: '重进' }).click();
+  await expect(microphone).toBeChecked();
+  await expectSound(he);
 });
 
 test('when both have closed their browsers, the question waits for her rating in the chat', async ({

@@ -58,7 +58,7 @@ export function setUpRoom(records: Record<string, object> = {}) {
       isMobile: () => of(false),
       requestPermissions: () => of({ code: 200 }),
       ...Object.fromEntries(['call', 'hangup', 'switchRemoteVideo'].map((name) => [name, vi.fn(() => NEVER)])),
-      resumeMicrophone: () => false,
+      isMicOffIn: () => false,
       ...shell,
     } as Record<string, unknown>;
     const sketchpad = {

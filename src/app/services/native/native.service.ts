@@ -53,9 +53,9 @@ export class NativeService {
   readonly screenShare = passOn(VoipPlugin.screenShare);
   readonly switchRemoteVideo = passOn(VoipPlugin.switchRemoteVideo);
 
-  /** Known in a browser alone: the shell doesn't tell. */
+  // Both are known in a browser alone: the shell doesn't tell.
   readonly lacksMicrophone = this.agora.lacksMicrophone;
-  readonly resumeMicrophone = (room: { roomId: string }) => this.agora.resumeMicrophone(room.roomId);
+  readonly isMicOffIn = ({ roomId }: { roomId: string }) => this.agora.isMicOffIn(roomId);
   /** Call it in a tap, so that a browser lets it ring later. */
   readonly prepareRingtone = () => this.ringtone.prepare();
 

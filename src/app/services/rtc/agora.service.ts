@@ -4,7 +4,7 @@ import { readStored, store } from '@/services/core/storage';
 import type { BrowserCall, CallWishes } from './browser-call';
 import { mayHaveSecondCamera } from './cameras';
 
-/** Names the room in which the microphone is switched off. */
+/** Names the room in which the microphone is off. It outlasts a reload, which phones make by themselves. */
 const MUTED_ROOM_KEY = 'velko_muted_room';
 
 /** Picture and sound of a room in a browser, where no native layer makes the call. */
@@ -36,9 +36,9 @@ export class AgoraService {
     await this.call?.then((call) => call?.join(roomId, token));
   }
 
-  /** Phones reload pages by themselves: who had switched the microphone off must not be heard again. Answers that. */
-  resumeMicrophone(roomId: string): boolean {
-    return (this.wishes.isMicOff = !!roomId && readStored(MUTED_ROOM_KEY) === roomId);
+  /** Whether the user has switched the microphone off in this room, and not left it since. */
+  isMicOffIn(roomId: string): boolean {
+    return readStored(MUTED_ROOM_KEY) === roomId;
   }
 
   switchMicrophone(roomId: string, isMicOff: boolean): void {

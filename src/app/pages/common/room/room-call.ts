@@ -51,7 +51,8 @@ export class RoomCall {
       this.native.hangup(this.channel).subscribe();
     });
     if (!this.channel.roomId) return;
-    this.wantsMicOff.set(this.native.resumeMicrophone(this.channel));
+    // The page may only have been loaded anew.
+    if (this.native.isMicOffIn(this.channel)) this.switchMicrophone(true);
     room.follow(from(hasLessonPermissions(this.native)), (isPermitted) => isPermitted && this.call());
     room.follow(this.rooms.hangUpIn(this.channel.roomId), () => {
       this.utils.showToast('对方挂断');
@@ -65,8 +66,7 @@ export class RoomCall {
     if (room.hasLeft) return;
     switch (code) {
       case 'toggleMic':
-        this.wantsMicOff.set(!this.isMicOff());
-        return void native.toggleMic(channel, this.wantsMicOff()).subscribe();
+        return this.switchMicrophone(!this.isMicOff());
       case 'toggleMute':
         this.isMuted.update((isMuted) => !isMuted);
         return void native.toggleMute(channel).subscribe();
@@ -92,6 +92,11 @@ export class RoomCall {
   switchRemoteVideo(teaClientId: string, stuClientId: string | null): void {
     this.remoteVoipClientId = stuClientId;
     this.native.switchRemoteVideo({ teaClientId, stuClientId }).subscribe();
+  }
+
+  private switchMicrophone(isOff: boolean): void {
+    this.wantsMicOff.set(isOff);
+    this.native.toggleMic(this.channel, isOff).subscribe();
   }
 
   private call(): void {
