@@ -17,7 +17,7 @@ import { SolvePushes } from '@/services/push/solve-pushes';
 import { Utils } from '@/services/utils/utils';
 import { LastSteps } from '../last-steps';
 import { OneAtATime } from '../one-at-a-time';
-import type { Wish } from '../wish';
+import type { Wish, WishOptions } from '../wish';
 import type { DispatchManner } from './dispatch-manner';
 import { DispatchPhases, type SearchClock } from './dispatch-phases';
 import { forgetSearch, keepSearch, keptSearch, type Search } from './kept-search';
@@ -120,7 +120,7 @@ export class DispatchFollower {
     // Then the search that runs is that of the silent try, and need not make way.
     const isRepeated = !this.search() && wish.isUnanswered(words);
     const post = () => {
-      const findDone = this.finderFor(wish);
+      const findDone = this.finderFor(question, wish);
       return firstValueFrom(wish.post(this.questions.ask, question, { words, findDone }));
     };
     const ask = async () => {
@@ -168,15 +168,19 @@ export class DispatchFollower {
    * Finds the search of a try that begins now and has no answer. One that nobody gets any more is called off: the server
    * keeps it only for an app that may still make a task of it.
    */
-  private finderFor(wish: Wish<Data<string>>): () => Promise<ApiResponse<Data<string>> | undefined> {
+  private finderFor({ imgUrl }: NewQuestion, wish: Wish<Data<string>>): WishOptions<Data<string>>['findDone'] {
     // By the device's own clock: the server's may be another, or in another zone.
     let since = Date.now();
     return async () => {
       const found = await this.findSearch();
       // What turns up later has begun later.
       if (!found) since = Date.now();
-      if (!found || !isOk(found) || Date.now() - since <= SEARCH_MS) return found;
-      const answer = await firstValueFrom(this.questions.cancel({ id: found.data }));
+      if (!found || !isOk(found)) return found;
+      const { id, imgUrl: picture } = found.data;
+      // One with another picture has begun on another device since, and may still find somebody.
+      const isOther = !!picture && picture !== imgUrl;
+      if (isOther || Date.now() - since <= SEARCH_MS) return { code: 200, data: id };
+      const answer = await firstValueFrom(this.questions.cancel({ id }));
       return isOk(answer) ? void wish.end() : answer;
     };
   }
@@ -265,14 +269,14 @@ export class DispatchFollower {
       return;
     }
     const other = await this.findSearch();
-    if (other && isOk(other)) this.search.set({ id: other.data, manner });
+    if (other && isOk(other)) this.search.set({ id: other.data.id, manner });
   }
 
-  private async findSearch(): Promise<ApiResponse<Data<string>> | undefined> {
+  private async findSearch(): Promise<ApiResponse<Data<QuestionInfo>> | undefined> {
     const answer = await firstValueFrom(this.questions.loadAskerPage(NEWEST_OPEN));
     if (!isOk(answer)) return answer;
     const running = answer.rows.find(isSearching);
-    return running && { code: 200, data: running.id };
+    return running && { code: 200, data: running };
   }
 
   private async publishQueue(): Promise<void> {

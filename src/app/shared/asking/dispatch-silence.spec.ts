@@ -33,7 +33,11 @@ describe('asked again after silence, a question', () => {
   const SILENT = silence();
   const OTHER = { ...QUESTION, imgUrl: 'http://other' };
   const SEARCHING = { state: '0', kinds: '0' };
-  const SEVEN_OPEN = { ...NONE_OPEN, rows: [{ id: 7, ...SEARCHING }] };
+  const openWith = (id: number, { imgUrl }: typeof QUESTION) => ({
+    ...NONE_OPEN,
+    rows: [{ id, ...SEARCHING, imgUrl }],
+  });
+  const SEVEN_OPEN = openWith(7, QUESTION);
 
   async function askSilently() {
     const app = setUpDispatch();
@@ -73,6 +77,15 @@ describe('asked again after silence, a question', () => {
     const { requestId } = await app.reply(ASK, { code: 200, data: '8' });
     await app.reply('/velko/questions/8', { code: 200, data: SEARCHING });
     expect([requestId === app.requestId, app.waiting(), app.follower.questionId()]).toEqual([false, [], '8']);
+  });
+
+  it('that never came through calls off no search that another device has begun since', async () => {
+    const app = await askSilently();
+    await pass(20 * 60);
+    void app.askPost(QUESTION, sheet);
+    await app.reply(OPEN, openWith(9, OTHER));
+    await app.reply('/velko/questions/9', { code: 200, data: SEARCHING });
+    expect([app.waiting(), app.follower.questionId()]).toEqual([[], '9']);
   });
 
   it('that comes through only after 20 minutes is kept, though that answer is lost as well', async () => {
