@@ -9,18 +9,21 @@ test('a voice that was recorded in Firefox plays on after a pause, also behind t
     route.fulfill({ contentType: 'audio/webm', body: await readFile('e2e/support/firefox-voice.webm') }),
   );
   await page.goto('/');
-  const seconds = () => page.evaluate(() => mediaLog.players[0].currentTime);
+  const state = () =>
+    page.evaluate(() => {
+      const { currentTime, duration, ended } = mediaLog.players[0];
+      return { hasBegun: currentTime > 0, knowsLength: Number.isFinite(duration), ended };
+    });
   await page.evaluate(() => workbench.media.playMedia('/voice.webm'));
-  await expect.poll(seconds).toBeGreaterThan(0);
-  await page.evaluate(() => workbench.media.pauseMedia());
-  // Over a slow line a voice has begun later than its clock.
-  const pausedAt = await seconds();
-  await page.evaluate(
-    (ms) => {
-      workbench.media.seekToMedia(ms);
+  // The browser learns its length once it has read all of it.
+  for (const moment of [{ hasBegun: true }, { knowsLength: true }]) {
+    await expect.poll(state).toMatchObject(moment);
+    await page.evaluate(() => {
+      workbench.media.pauseMedia();
+      // Over a slow line a voice has begun later than its clock.
+      workbench.media.seekToMedia((mediaLog.players[0].currentTime + 1) * 1000);
       workbench.media.resumeMedia();
-    },
-    (pausedAt + 1) * 1000,
-  );
-  await expect.poll(() => page.evaluate(() => mediaLog.players[0].ended)).toBe(true);
+    });
+  }
+  await expect.poll(state).toMatchObject({ ended: true });
 });

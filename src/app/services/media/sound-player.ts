@@ -1,11 +1,16 @@
 /** Plays one sound at a time. Without a sound every operation does nothing. */
 export class SoundPlayer {
   private audio?: HTMLAudioElement;
+  /** One that begins without knowing its length, such as a voice from Firefox: other browsers silence it for a seek. */
+  private unseekable?: HTMLAudioElement;
 
   /** `refused`: the browser sounds only from a tap, as Safari does on iPhone and iPad. */
   play(url: string, refused?: () => void): void {
     this.stop();
-    this.audio = new Audio(url);
+    const audio = (this.audio = new Audio(url));
+    audio.onloadedmetadata = () => {
+      if (audio.duration === Infinity) this.unseekable = audio;
+    };
     this.resume(refused);
   }
 
@@ -23,12 +28,8 @@ export class SoundPlayer {
     });
   }
 
-  /** Leaves a sound alone that isn't known to reach so far: one from another kind of browser would fall silent. */
   seekTo(ms: number): void {
-    const { audio } = this;
-    const seconds = ms / 1000;
-    if (!audio || audio.duration === Infinity || audio.duration < seconds) return;
-    audio.currentTime = seconds;
+    if (this.audio && this.audio !== this.unseekable) this.audio.currentTime = ms / 1000;
   }
 
   /** Also ends the download. */
