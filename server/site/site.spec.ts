@@ -51,3 +51,12 @@ it('has browsers ask again for the page, which no other site may frame, and send
   expect(headers.get('content-security-policy')).toBe("frame-ancestors 'self'");
   expect((await site.request('/', { headers: { 'if-none-match': headers.get('etag') ?? '' } })).status).toBe(304);
 });
+
+it('gives the parts of one file no tags that differ', async () => {
+  const tags = await Promise.all(
+    ['bytes=0-1', 'bytes=0-'].map(async (range) =>
+      (await site.request('/', { headers: { range } })).headers.get('etag'),
+    ),
+  );
+  expect(tags[0]).toBe(tags[1]);
+});

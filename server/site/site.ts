@@ -27,7 +27,8 @@ const revalidate = etag();
 
 const headers: MiddlewareHandler = async (c, next) => {
   const isHashed = HASHED_NAME.test(c.req.path);
-  await (isHashed ? next() : revalidate(c, next));
+  // Each part of a sound would get a tag of its own, as if they were parts of different ones.
+  await (isHashed || c.req.header('range') ? next() : revalidate(c, next));
   // A foreign page could lay the app under its own buttons, and a <meta> can't forbid that.
   c.header('content-security-policy', "frame-ancestors 'self'");
   c.header('cache-control', isHashed && c.res.ok ? 'public, max-age=31536000, immutable' : 'no-cache');
