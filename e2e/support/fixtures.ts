@@ -42,10 +42,11 @@ interface Fixtures {
   user: (person: { id: string; name?: string }, options?: VisitOptions) => Promise<Page>;
 }
 
-/** Angular catches what the app throws and logs it after the word "ERROR". */
-const FAULT_IN_CONSOLE = /^ERROR\b|Content Security Policy/;
-/** The browser's word that it puts off what an observer has resized to the next frame, as it does on a busy machine. */
-const HARMLESS_ERROR = /^ResizeObserver loop/;
+/**
+ * Angular catches what the app throws and logs it after the word "ERROR"; also a busy browser's notice that it puts off
+ * a resize to the next frame, which is no fault.
+ */
+const FAULT_IN_CONSOLE = /^ERROR\b(?! Error: ResizeObserver loop)|Content Security Policy/;
 
 /** Somebody who has logged in before has agreed to the terms and closed the tablet's guide. */
 const SEEN_BEFORE = { isAgreeVelkoPrivacy: 'yes', skip_guide_velko: 'YES' };
@@ -91,10 +92,7 @@ export const test = base.extend<Options & Fixtures>({
       const storageState = { cookies: [], origins: [{ origin: baseURL, localStorage }] };
       const context = await browser.newContext({ ...DEVICES[device], baseURL, storageState, ...options });
       contexts.push(context);
-      context.on('weberror', (event) => {
-        const { stack, message } = event.error();
-        if (!HARMLESS_ERROR.test(message)) pageErrors.push(stack || message);
-      });
+      context.on('weberror', (event) => pageErrors.push(event.error().stack || event.error().message));
       context.on('console', (message) => {
         if (message.type() === 'error' && FAULT_IN_CONSOLE.test(message.text())) pageErrors.push(message.text());
       });
