@@ -6,7 +6,7 @@ const [PUPIL, TEACHER] = ['13800000001', '13800000011'];
 const ASK_SETTINGS = `${OWN_CHOICES.askSettings}11`;
 
 const logIn = (userId: string) => handOverChoices(userId, userId === TEACHER);
-const shown = () => [OWN_CHOICES.mode, ASK_SETTINGS].map(readStored);
+const shown = () => [OWN_CHOICES.mode, ASK_SETTINGS].map((name) => readStored(name));
 const choose = (mode: string, settings: string) => {
   store(OWN_CHOICES.mode, mode);
   store(ASK_SETTINGS, settings);

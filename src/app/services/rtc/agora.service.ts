@@ -4,7 +4,7 @@ import { readStored, store } from '@/services/core/storage';
 import type { BrowserCall, CallWishes } from './browser-call';
 import { mayHaveSecondCamera } from './cameras';
 
-/** Names the room in which the microphone is off. It outlasts a reload, which phones make by themselves. */
+/** Names the room in which the microphone is off in this tab, also after a reload, which phones make by themselves. */
 const MUTED_ROOM_KEY = 'velko_muted_room';
 
 /** Picture and sound of a room in a browser, where no native layer makes the call. */
@@ -38,11 +38,11 @@ export class AgoraService {
 
   /** Whether the user has switched the microphone off in this room, and not left it since. */
   isMicOffIn(roomId: string): boolean {
-    return readStored(MUTED_ROOM_KEY) === roomId;
+    return readStored(MUTED_ROOM_KEY, 'sessionStorage') === roomId;
   }
 
   switchMicrophone(roomId: string, isMicOff: boolean): void {
-    store(MUTED_ROOM_KEY, isMicOff ? roomId : null);
+    store(MUTED_ROOM_KEY, isMicOff ? roomId : null, 'sessionStorage');
     this.wishes.isMicOff = isMicOff;
     void this.call?.then((call) => call?.followMicrophoneWish());
   }
@@ -61,7 +61,7 @@ export class AgoraService {
   }
 
   onLeave(): void {
-    store(MUTED_ROOM_KEY, null);
+    store(MUTED_ROOM_KEY, null, 'sessionStorage');
     this.endCall();
     this.wishes = {};
   }
