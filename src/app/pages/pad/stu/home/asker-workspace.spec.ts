@@ -8,6 +8,8 @@ import { AskerWorkspace } from './asker-workspace';
 
 const [MATHS, ENGLISH] = ['11', '12'].map((labelCode) => ({ labelCode, labelName: labelCode, free: 'Y' }));
 const SIGNINGS = ['awake', 'asleep'].map((id) => ({ id, answererUserId: id, labelCode: '11', state: 'OK' }));
+/** A first lesson tells her the real id of an answerer whom she has signed. */
+const KNOWN = { ...SIGNINGS[0], answererUserId: '13800000011' };
 
 async function open() {
   const endings = new Subject<Ending>();
@@ -61,6 +63,7 @@ it('has all that failed with the labels read again by their retry', async () => 
 
 it.each([
   ['nothing has changed', [MATHS, ENGLISH], SIGNINGS, { labelCode: '11', partnerId: 'awake' }],
+  ['she knows him by now', [MATHS, ENGLISH], [KNOWN], { labelCode: '11', partnerId: 'awake' }],
   ['the signing has ended', [MATHS, ENGLISH], [], { labelCode: '11' }],
   ['the label was dropped', [ENGLISH], SIGNINGS, { labelCode: '12' }],
   ['all labels were dropped', [], SIGNINGS, {}],

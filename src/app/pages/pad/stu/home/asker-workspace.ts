@@ -51,7 +51,7 @@ export class AskerWorkspace implements Workspace {
     // The labels that arrive make their own choice, and the chosen answerer's signing may be gone after a reload.
     effect(() => {
       const shown = this.list.filter();
-      const isListed = !shown?.partnerId || this.people.signed().some(({ userId }) => userId === shown.partnerId);
+      const isListed = !shown?.partnerId || !!this.people.chosen();
       const fits = !!shown && shown.labelCode === this.labelCode() && isListed;
       if (!fits && this.labelRead.status() === 'resolved') untracked(() => this.showLabel());
     });

@@ -39,14 +39,16 @@ describe('the slots', () => {
 });
 
 it.each([
-  ['OK', 'present', '7', true],
-  ['DL', 'present', '7', true],
-  ['OK', 'former', '6', true],
-  ['DL', 'former', '6', false],
-  ['NO', 'former', '6', false],
-])('a signing in state %s with the %s identity of a teacher', async (state, _, answererId, isSigned) => {
+  ['OK', 'present', { answererId: '7' }, true],
+  // Since the search a first lesson has told her his real id.
+  ['OK', 'present', { answererId: '7', answererUserId: '13800000011' }, true],
+  ['DL', 'present', { answererId: '7' }, true],
+  ['OK', 'former', { answererId: '6' }, true],
+  ['DL', 'former', { answererId: '6' }, false],
+  ['NO', 'former', { answererId: '6' }, false],
+])('a signing in state %s with the %s identity of a teacher', async (state, _, answerer, isSigned) => {
   const { subject, agree } = enter({});
-  const signing = { id: '1', state, answererId, answererUserId: 'u7', labelCode: '104' };
+  const signing = { id: '1', state, answererUserId: 'u7', labelCode: '104', ...answerer };
   await agree('/velko/memberAnswerer/listAnswerers', [signing]);
   expect(subject.isSigned(TEACHER)).toBe(isSigned);
 });

@@ -94,8 +94,8 @@ export class AnswererSigning implements Readable {
   /** A refused or ended signing counts too, and is applied for again from its profile, until he is certified anew. */
   isSigned({ id, userId, labelCode }: UserAnswerer): boolean {
     const isTheirs = (signing: MemberAnswerer) => signing.labelCode === labelCode && signing.answererUserId === userId;
-    const counts = (signing: MemberAnswerer) => signing.answererId === id || isStanding(signing);
-    return this.applied().includes(id) || this.signings.rows().some((row) => isTheirs(row) && counts(row));
+    const counts = (signing: MemberAnswerer) => signing.answererId === id || (isTheirs(signing) && isStanding(signing));
+    return this.applied().includes(id) || this.signings.rows().some(counts);
   }
 
   async signApply(answerer: UserAnswerer): Promise<void> {
