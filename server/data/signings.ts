@@ -43,10 +43,13 @@ export function signingWithId(id: string): Readonly<Signing> | undefined {
   return signing && asItStands(signing);
 }
 
-/** The asker's one signing with this answerer on the identity's label, also from before he was certified anew. */
+/**
+ * The asker's signing with this answerer on the identity's label, also from before he was certified anew. An older data
+ * folder may hold both, of which the later one counts.
+ */
 export function signingOf(userId: string, answererId: string): Readonly<Signing> | undefined {
   const identity = answerers.get(answererId);
-  return signingsOf(userId).find(
+  return signingsOf(userId).findLast(
     (signing) =>
       signing.userId === userId &&
       (signing.answererId === answererId ||

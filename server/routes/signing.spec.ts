@@ -6,6 +6,7 @@ import { answererOf, answerers } from '../data/identities';
 import { coveringPurchase, purchases } from '../data/money/memberships';
 import { nameFor } from '../data/names';
 import { bar, chen, otherPupil, pass, pupil, su, useStillClock } from '../data/questions/testing';
+import { signingRecords } from '../data/signings';
 import { DAY, SECOND, timeOf, timeText } from '../frame/time';
 import { newsOf } from '../push/testing';
 import { LABELS } from '../seeds/catalogue';
@@ -62,6 +63,16 @@ describe('a signing', () => {
     expect((await applyTo(su)).code).toBe(200);
     expect([await states(), await slotsInUse()]).toEqual(['RE RE NO DL', 2]);
     expect(await list(su, 'listAskers')).toMatchObject([{ answererId: identityOf(su) }, { id: waiting.id }]);
+  });
+
+  it('counts also where an older data folder has it beside that with his former identity', async () => {
+    const record = signingRecords.get(signed.id)!;
+    signingRecords.update(signed.id, { state: 'DL', answererId: 'former' });
+    signingRecords.add({ ...record, id: undefined });
+    const standing = async () => (await act(pupil, 'checkSigned', identityOf(su)))['data'];
+    expect(await standing()).toBe('Y');
+    await act(pupil, 'signClose', identityOf(su));
+    expect([await standing(), await states()]).toEqual(['N', 'DL RE NO DL DL']);
   });
 
   it('puts its teacher behind those who are signed less often', async () => {
