@@ -28,8 +28,12 @@ export class SoundPlayer {
     });
   }
 
+  /** Firefox knows a voice from elsewhere only as far as it has read it, and would end it for a seek beyond that. */
   seekTo(ms: number): void {
-    if (this.audio && this.audio !== this.unseekable) this.audio.currentTime = ms / 1000;
+    const { audio } = this;
+    const seconds = ms / 1000;
+    if (!audio || audio === this.unseekable || audio.duration < seconds) return;
+    audio.currentTime = seconds;
   }
 
   /** Also ends the download. */
