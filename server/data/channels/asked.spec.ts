@@ -205,7 +205,7 @@ describe('the balance', () => {
       userId: channelCode,
     });
   const order = async () => ownTrade(pupil, (await deposit(evening)).data.id);
-  const logOff = async () => (setUsableFen(su, 0), (await call(su, 'POST /velko/user/logoff')).msg);
+  const logOff = async (fen = 0) => (setUsableFen(su, fen), (await call(su, 'POST /velko/user/logoff')).msg);
 
   it('is filled by anybody, where the channel pays', async () => {
     payTrade(await order(), 'alipay');
@@ -246,7 +246,8 @@ describe('the balance', () => {
   it('keeps its owner from logging off, and takes no money once he has gone', async () => {
     await settleSeededAnswer();
     const late = await order();
-    expect(await logOff()).toContain('请解散后再试');
+    // Before he is told to cash out, because its balance will come to him.
+    expect(await logOff(5_00)).toContain('请解散后再试');
     await dissolution(su, evening);
     expect([await logOff(), obstacleTo(late)]).toEqual([OK, '频道已解散']);
   });
