@@ -43,17 +43,13 @@ export function signingWithId(id: string): Readonly<Signing> | undefined {
   return signing && asItStands(signing);
 }
 
-/**
- * The asker's signing with this answerer on the identity's label, also from before he was certified anew. An older data
- * folder may hold both, of which the later one counts.
- */
+/** The asker's signing with this identity, or with a former one of its holder on the same label. */
 export function signingOf(userId: string, answererId: string): Readonly<Signing> | undefined {
+  const own = signingsOf(userId).filter((signing) => signing.userId === userId);
   const identity = answerers.get(answererId);
-  return signingsOf(userId).findLast(
-    (signing) =>
-      signing.userId === userId &&
-      (signing.answererId === answererId ||
-        (signing.answererUserId === identity?.userId && signing.labelCode === identity.labelCode)),
+  return (
+    own.find((signing) => signing.answererId === answererId) ??
+    own.find((signing) => signing.answererUserId === identity?.userId && signing.labelCode === identity.labelCode)
   );
 }
 
@@ -114,7 +110,9 @@ export function signingRow({
   const { labelName, sceneName } = placeOf(labelCode);
   const { name: userName, avatar } = requireUser(userId);
   const { name: answererName, avatar: answererAvatar, cityName } = requireUser(answererUserId);
-  const answerer = { answererId, answererUserId, answererName, answererAvatar, cityName, level };
+  // An identity that he has given up can't be signed, so his profile offers nothing for it.
+  const presentId = answerers.get(answererId) ? answererId : '';
+  const answerer = { answererId: presentId, answererUserId, answererName, answererAvatar, cityName, level };
   return { id, labelCode, labelName, sceneName, state, ...answerer, userId, userName, avatar, userAvatar: avatar };
 }
 

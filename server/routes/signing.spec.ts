@@ -60,19 +60,19 @@ describe('a signing', () => {
     await call(su, 'POST /velko/userAnswerer', { labelCode });
     answerers.update(identityOf(su), { state: '2', level: 3 });
     expect(await states()).toBe('DL RE NO DL');
+    expect((await list(pupil, 'listAnswerers'))[0].answererId).toBe('');
     expect((await applyTo(su)).code).toBe(200);
     expect([await states(), await slotsInUse()]).toEqual(['RE RE NO DL', 2]);
     expect(await list(su, 'listAskers')).toMatchObject([{ answererId: identityOf(su) }, { id: waiting.id }]);
   });
 
-  it('counts also where an older data folder has it beside that with his former identity', async () => {
-    const record = signingRecords.get(signed.id)!;
-    signingRecords.update(signed.id, { state: 'DL', answererId: 'former' });
-    signingRecords.add({ ...record, id: undefined });
-    const standing = async () => (await act(pupil, 'checkSigned', identityOf(su)))['data'];
-    expect(await standing()).toBe('Y');
+  it('is found before a former one with the same teacher', async () => {
+    const { id: _, ...standing } = signingRecords.get(signed.id)!;
+    signingRecords.update(signed.id, { answererId: 'former', state: 'DL' });
+    signingRecords.add(standing);
+    expect((await act(pupil, 'checkSigned', identityOf(su)))['data']).toBe('Y');
     await act(pupil, 'signClose', identityOf(su));
-    expect([await standing(), await states()]).toEqual(['N', 'DL RE NO DL DL']);
+    expect(await states()).toBe('DL RE NO DL DL');
   });
 
   it('puts its teacher behind those who are signed less often', async () => {

@@ -66,7 +66,7 @@ export interface MemberAnswerer extends CallMarks {
   labelName: string;
   sceneName: string;
   state: SigningState;
-  /** The answerer's identity on the label. */
+  /** The answerer's identity on the label; empty once he has given it up. */
   answererId: string;
   answererUserId: string;
   answererName: string;
