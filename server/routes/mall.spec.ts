@@ -145,6 +145,7 @@ describe('the steps of an order', () => {
     pass(15 * DAY);
     expect([getOrderStateName(await readOrder(buyer, id)), usableFen(buyer) - rest]).toEqual(['待发货', 0]);
     expect(noticesOf(buyer).at(-1)?.title).toContain('退款申请已关闭');
+    expect(noticesOf(owner).at(-1)?.content).toContain('在15天内发货');
     expect((await take('ship', id)).code).toBe(200);
     pass(15 * DAY);
     const states = [id, other].map((id) => getOrderStateName(orders.get(id)!));

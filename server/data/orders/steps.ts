@@ -52,7 +52,7 @@ function endSilence(order: Order): [event: string, outcome: string] {
   }
   if (order.status === '6') {
     advance(order, { status: '2', ...NO_CASE });
-    return ['退款申请已关闭', '被拒绝的退款申请已自动撤消，等待卖家发货'];
+    return ['退款申请已关闭', `被拒绝的退款申请已自动撤消，等待卖家在${PATIENCE_DAYS}天内发货`];
   }
   complete(order);
   return ['订单结束', '已自动结束，货款已付给卖家'];
