@@ -7,7 +7,7 @@ import { signingRecords } from './signings';
 const knowing = (userId: string, otherId: string) => `${userId} ${otherId}`;
 const eachOther = (one: string, other: string) => [knowing(one, other), knowing(other, one)];
 
-/** Every kind of record by which somebody has wanted to deal with a user, who then may know them, has its line here. */
+/** Every kind of record by which a user comes to know another has its line here. The other one must have wanted it. */
 const ACQUAINTANCES = [
   // A task is taken with a tap and given back with another, so that only its explanation counts.
   questions.index((question) => {
@@ -16,8 +16,8 @@ const ACQUAINTANCES = [
   }),
   // Not the staff: an owner adds and appoints whom he likes, and nobody asks them.
   orders.index(({ payTime, customerId, ownerId }) => (payTime ? eachOther(customerId, ownerId) : [])),
-  // It is the asker's wish alone, so she doesn't know him by it. In any state: the pages on which he agrees and ends stay
-  // open meanwhile, and know her by one id throughout.
+  // Only the asker has wanted it, so she doesn't know him. In any state, because the pages on which he agrees and ends
+  // know her by one id throughout.
   signingRecords.index(({ userId, answererUserId }) => [knowing(answererUserId, userId)]),
   // Whoever binds somebody has typed their number.
   bindings.index(({ userId, partnerId }) => eachOther(userId, partnerId)),

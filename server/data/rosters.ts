@@ -34,8 +34,8 @@ export function isBlacklisted(a: string, b: string): boolean {
   return isListed(a, 'black', b) || isListed(b, 'black', a);
 }
 
-/** Refuses what a user would write to these readers. Only whoever has blocked one of them learns why. */
-export function refuseLine(userId: string, readers: string[], refusal: string): never {
+/** Refuses a message to these readers. Only a user who has blocked one of them learns why. */
+export function refuseWriting(userId: string, readers: string[], refusal: string): never {
   const isOwnWish = readers.some((readerId) => isListed(userId, 'black', readerId));
   return refuse(isOwnWish ? '对方在您的黑名单中，移出后才能留言' : refusal);
 }

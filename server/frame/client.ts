@@ -6,12 +6,12 @@ export type Headers = Readonly<Record<string, string | string[] | undefined>>;
 /** What proxies add to the requests that they pass on. */
 const PROXY_HEADER = /^((x-)?forwarded|via$|x-real-ip$)/;
 
-/** Under which a client knows this server. A proxy may offer it by https, and there a browser blocks what comes by http. */
+/** The origin by which a client knows this server. On a page that a proxy offers by https, browsers block http. */
 export function originFor({ host = 'localhost', 'x-forwarded-proto': protocol }: Headers = {}): string {
   return `${/^(https|wss)/.test(String(protocol)) ? 'https' : 'http'}://${host}`;
 }
 
-/** The network address of a client's machine. A proxy on this one names it last; from elsewhere anybody could. */
+/** The network address of a client's machine. Only a proxy on this machine is believed, which names it last. */
 export function addressOf(peer: string, { 'x-forwarded-for': passedOnFor }: Headers): string {
   return isLoopback(peer) && passedOnFor ? String(passedOnFor).split(',').at(-1)!.trim() : peer;
 }

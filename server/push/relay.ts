@@ -18,7 +18,7 @@ interface Passage extends Pick<Call, 'token' | 'names'> {
   sent: string;
 }
 
-/** Refuses what may not be sent. It answers false for what is to reach nobody without its sender's knowing. */
+/** Refuses what may not be sent. `false` keeps a message back, and its sender doesn't learn of it. */
 type Check = (message: Fields, passage: Passage) => boolean | void;
 
 /** The pushes that users may send each other. Apps take all others for the server's own word. */
@@ -66,10 +66,11 @@ function followCall(signal: Fields, { from, to, token, names, sent }: Passage): 
 }
 
 function checkChat(notice: Fields, { from, to }: Passage): boolean {
-  const [id, ...others] = [notice['questionId'], notice['orderId']].filter(Boolean).map((sent) => text(sent));
+  const ids = [notice['questionId'], notice['orderId']].filter(Boolean);
+  const id = text(ids[0]);
   // The asker's app opens the chat for its parties' lines only.
-  if (others.length || !mayNotify(from, to, id, !!notice['byGuest'])) refuse(NOT_ALLOWED);
-  // Not refused behind a black list: who has just handed in his explanation would read that this has failed.
+  if (ids.length !== 1 || !mayNotify(from, to, id, !!notice['byGuest'])) refuse(NOT_ALLOWED);
+  // A refusal would tell who has just handed in an explanation that this has failed.
   return isHeard(from, id);
 }
 

@@ -29,7 +29,7 @@ import { projects, requireProject } from '../data/pairing/projects';
 import { contractView, entryView, maskedAddress, rosterRow, statementView } from '../data/pairing/views';
 import { financeOrder } from '../data/money/trades';
 import { knows } from '../data/acquaintances';
-import { isBlacklisted, refuseLine } from '../data/rosters';
+import { isBlacklisted, refuseWriting } from '../data/rosters';
 import { faceOf } from '../data/users';
 import { uploadedFile } from '../files/storage';
 import { filter, matches, oneOf, sized, text } from '../frame/fields';
@@ -66,8 +66,8 @@ export const dravelon: Routes = {
     const contract = requireContract(text(body['id']));
     const field = `${sideOf(userId, contract) ?? refuse('只有结对双方可以留言')}Content`;
     const { citizenId, countrymanId } = contract;
-    // Only the citizen can end the pair.
-    if (isBlacklisted(citizenId, countrymanId)) refuseLine(userId, [citizenId, countrymanId], '您不能给对方留言');
+    // The pupil can't end the pair, and has no other way to be left alone.
+    if (isBlacklisted(citizenId, countrymanId)) refuseWriting(userId, [citizenId, countrymanId], '您不能给对方留言');
     contracts.update(contract.id, { [field]: sized(body[field], 1, PAIR_TEXT.longest, PAIR_TEXT.refusal) });
   },
   'POST /velko/dravelonContract/generateOrder': (call): Data<FinanceOrder> => ({

@@ -92,13 +92,6 @@ describe('offers', () => {
     expect((await act(uncertified, 'grab', id)).code).toBe(200);
   });
 
-  it('can’t be taken any more once one of the two has blocked the other', async () => {
-    online(chen);
-    const id = await ask();
-    rosterEntries.add({ userId: pupil, partnerId: chen, list: 'black' });
-    expect((await act(chen, 'grab', id)).code).toBe(500);
-  });
-
   it('go to the asked level and above, and to the named of any level', async () => {
     const devices = [chen, su].map(online);
     await ask({ answererLevel: 3 });

@@ -114,12 +114,12 @@ function ownPage({ userId, query }: Call, own: Party, other: Party): Page<Listed
   );
   const { rows, total } = page(listed, query);
   return {
-    rows: rows.map((row) => ({
-      ...questionInfo(row),
-      answererFlag: isUnread(row, userId) ? '0' : '1',
+    rows: rows.map((row) => {
       // What a free try or a channel pays costs the asker nothing, though its answerer earns it.
-      ...(!(own === 'askerId' ? paysHerself(row) : earnerOf(row) === userId) && { money: 0 }),
-    })),
+      const isOwnMoney = own === 'askerId' ? paysHerself(row) : earnerOf(row) === userId;
+      const answererFlag = isUnread(row, userId) ? '0' : '1';
+      return { ...questionInfo(row), answererFlag, ...(!isOwnMoney && { money: 0 }) };
+    }),
     total,
   };
 }

@@ -41,7 +41,7 @@ export function sellersOf(goodsId: string): string[] {
 /** Answers the user's entry, which may have been there already. */
 export function addStaff({ id: goodsId, ownerId }: Goods, userId: string): Readonly<StaffEntry> {
   if (requireUser(userId).id === ownerId) refuse('发布者本人无需添加');
-  // Every question on the goods rings at theirs.
+  // Whoever is added is called for every question on the goods.
   if (!mayCall(ownerId, userId)) refuse('无法添加对方');
   return staffOf(goodsId).find((entry) => entry.userId === userId) ?? staffEntries.add({ goodsId, userId });
 }

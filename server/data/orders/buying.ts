@@ -6,7 +6,7 @@ import { requireOnSale, type Goods } from '../goods/goods';
 import { requireInStock, requireSku, takeStock, type Sku } from '../goods/skus';
 import { openTrade, tradeNumber, type Trade, type TradeRules } from '../money/trades';
 import { isBlacklisted } from '../rosters';
-import { turnToOwner } from './news';
+import { urgeOwner } from './news';
 import { advance, boughtBy, orders, soldBy, type Order } from './orders';
 import { paymentFor } from './price';
 
@@ -27,7 +27,7 @@ export const GOODS_ORDER: TradeRules = {
     const order = advance(trade, { status: '2', ...paymentOf(trade), payTime: timeText() });
     requireOnSale(order.goodsId);
     order.skuList.forEach(({ skuId, num }) => takeStock(skuId, num));
-    turnToOwner(order, '新订单', '发货');
+    urgeOwner(order, '新订单', '发货');
   },
 };
 

@@ -2,7 +2,7 @@ import type { ChatContent, ChatLog, ChatSession } from '@/records/chat';
 import { refuse } from '../../frame/operation';
 import { Kind, type Stored } from '../../frame/store';
 import { isStaff } from '../goods/staff';
-import { isBlacklisted, refuseLine } from '../rosters';
+import { isBlacklisted, refuseWriting } from '../rosters';
 import { faceOf } from '../users';
 import { handlerOf, maySpeak, partiesOf } from './order-access';
 import { boughtBy, orders, soldBy, type Order } from './orders';
@@ -73,7 +73,7 @@ export function logOf({ id: orderId }: Order): ChatLog[] {
 
 /** An owner who answers a chat that nobody handles becomes the buyer's partner. */
 export function addLine(order: Order, userId: string, content: ChatContent): Readonly<Line> {
-  if (!maySpeak(userId, order)) refuseLine(userId, [order.customerId, order.ownerId], '您不能在该订单下留言');
+  if (!maySpeak(userId, order)) refuseWriting(userId, [order.customerId, order.ownerId], '您不能在该订单下留言');
   if (userId === order.ownerId && !handlerOf(order)) orders.update(order.id, { handlerId: userId });
   const unreadBy = partiesOf(order).filter((party) => party !== userId);
   return chatLines.add({ orderId: order.id, fromUserId: userId, content: JSON.stringify(content), unreadBy });

@@ -14,8 +14,8 @@ export function informOwner({ ownerId, title }: Order, event: string, text: stri
   inform(ownerId, SENDER, `${event}：${title}`, text, news);
 }
 
-/** Tells the owner that the order waits for him: for which step, until when, and where he finds it. */
-export function turnToOwner(order: Order, event: string, step: string, news?: PushMessage): void {
+/** Tells the owner for which step the order waits, until when, and where he finds it. */
+export function urgeOwner(order: Order, event: string, step: string, news?: PushMessage): void {
   const text = `请在${PATIENCE_DAYS}天内${step}，逾期货款将自动退回买家。${SOLD_PLACE}。`;
   informOwner(order, event, text, news);
 }

@@ -10,7 +10,7 @@ import { refuse } from '../../frame/operation';
 import { DAY, timeText } from '../../frame/time';
 import { returnStock } from '../goods/skus';
 import { cancelOrder } from './buying';
-import { informBuyer, informOwner, turnToOwner } from './news';
+import { informBuyer, informOwner, urgeOwner } from './news';
 import { PATIENCE_DAYS, advance, orders, type Order } from './orders';
 import { isPriceOnTheWay, payBack, payOwner } from './price';
 
@@ -77,7 +77,7 @@ export function applyRefund(order: Order): void {
 export function cancelRefund(order: Order): void {
   requireState(order, '6', ['0', '1']);
   advance(order, { status: '2', ...NO_CASE });
-  turnToOwner(order, '买家撤消了退款申请', '发货');
+  urgeOwner(order, '买家撤消了退款申请', '发货');
 }
 
 /** Ends the case at once: an agreed refund that could still be withdrawn would win both goods and money. */
@@ -119,7 +119,7 @@ export function declineReturn(order: Order): void {
 export function sendReturn(order: Order, shipment: Shipment): void {
   requireState(order, '7', ['2']);
   advance(order, { asStatus: '3', afterSales: { ...order.afterSales!, ...shipment } });
-  turnToOwner(order, '买家已寄回商品', '确认收货并退款');
+  urgeOwner(order, '买家已寄回商品', '确认收货并退款');
 }
 
 export function completeReturn(order: Order): void {
@@ -153,7 +153,7 @@ function yuanOf({ fen }: Order): string {
 function openCase(order: Order, status: '6' | '7'): void {
   advance(order, { status, asStatus: '0' });
   // The push only opens the owner's messages, where this notice says why.
-  turnToOwner(order, `买家申请${status === '6' ? '退款' : '退货'}`, '处理申请', { type: 'aftercare' });
+  urgeOwner(order, `买家申请${status === '6' ? '退款' : '退货'}`, '处理申请', { type: 'aftercare' });
 }
 
 function complete(order: Order): void {

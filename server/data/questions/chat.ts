@@ -2,7 +2,7 @@ import type { ChatContent } from '@/records/chat';
 import type { QuestionChatLog } from '@/records/question';
 import { Kind, type Stored } from '../../frame/store';
 import { isParty, questions, requireQuestion, type Question } from './questions';
-import { refuseLine } from '../rosters';
+import { refuseWriting } from '../rosters';
 import { faceOf } from '../users';
 import { isKeptFrom, mayWrite } from './question-access';
 
@@ -15,7 +15,8 @@ const messagesOf = messages.index(({ relationId }) => [relationId]);
 /** Stores a line. The flags are no change of the question itself, so its `updateTime` stays. */
 export function addMessage(id: string, userId: string, content: ChatContent): Readonly<Message> {
   const question = requireQuestion(id);
-  if (!mayWrite(userId, question)) refuseLine(userId, [question.askerId, question.answererId], '您不能在该问题下留言');
+  if (!mayWrite(userId, question))
+    refuseWriting(userId, [question.askerId, question.answererId], '您不能在该问题下留言');
   questions.update(id, { [userId === question.askerId ? 'answererFlag' : 'askerFlag']: '0', isDiscussed: true });
   const { isForOne } = question;
   return messages.add({ relationId: id, fromUserId: userId, content: JSON.stringify(content), isForOne });

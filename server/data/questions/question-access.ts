@@ -16,8 +16,8 @@ export function mayRead(userId: string, question: Question): boolean {
 }
 
 /**
- * Whether it is kept from this third user: always once its asker has deleted it, and from all but the parent whom she has
- * bound if it is for one answerer, or if either party has closed the account, which promises to clear all their data.
+ * Whether a question is kept from this third user. One that its asker has deleted is kept from everybody. One that is for
+ * one answerer, or has lost a party's account, is still read by the parent whom its asker has bound.
  */
 export function isKeptFrom(userId: string, question: Question): boolean {
   const { askerId, isForOne, isDeleted } = question;

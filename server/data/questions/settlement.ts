@@ -15,7 +15,7 @@ import { neverBegan, stopClock } from './lessons';
 type Rating = Required<Pick<Question, 'answererStars' | 'answererDesc'>>;
 
 onDeadline(questions, settlementTime, (question) =>
-  question.state === '2' && neverBegan(question) ? callOff(question) : settle(question),
+  question.state === '2' && neverBegan(question) ? endUnpaid(question) : settle(question),
 );
 
 /** A room asks for the rating before its answerer reports the end, so a lesson is rated while it still runs. */
@@ -28,7 +28,7 @@ export function evaluate(id: string, userId: string, rating: Rating): void {
   // Of a lesson in which she met nobody there is nothing to rate, and nothing to pay.
   if (state === '1' && !haveMet(id)) refuse('该问题现在不能评价');
   if (state === '1') stopClock(question);
-  if (neverBegan(question) && !isSolved(rating)) return callOff(question);
+  if (neverBegan(question) && !isSolved(rating)) return endUnpaid(question);
   changeQuestion(id, { ...rating, state: '3' });
   countRating(question.answererId, question.labelCode, rating.answererStars);
 }
@@ -39,8 +39,8 @@ export function settle(question: Question): void {
   tell(question.answererId, SOLVE_CODE.closed, changeQuestion(question.id, { state: '4' }));
 }
 
-/** Ends a lesson of which nothing has come, so that there is nothing to pay. */
-function callOff({ id, answererId }: Question): void {
+/** Ends a lesson that has come to nothing: all the money goes back. */
+function endUnpaid({ id, answererId }: Question): void {
   tell(answererId, SOLVE_CODE.closed, abandon(id, '-3'));
 }
 

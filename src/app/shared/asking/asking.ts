@@ -52,7 +52,7 @@ export class Asking {
   readonly preferences = new AskPreferences(this.labels);
   readonly wallet = new Reading(() => this.finance.loadUserBalance());
 
-  /** The quote names the price also while somebody else pays it, which this tells. Empty when it is her money. */
+  /** Says who pays the quoted price in her place. Empty when it is her own money. */
   readonly payerNote = computed(() => {
     const [label, tries] = [this.labels.currentLabel(), this.wallet.value()?.tryCount];
     const { channel, batch } = this.preferences.askCfg();

@@ -137,7 +137,7 @@ export class LessonTiming {
     }
   }
 
-  /** An answerer who hasn't stopped it himself is still in the room, and reads so in place of his time. */
+  /** If the other side has stopped it, the answerer is still in the room and reads that in place of his time. */
   takeStop(isByOther = false): void {
     this.flag.set(TIMING.stopped);
     this.halt();

@@ -66,7 +66,7 @@ export default class DepositPage {
   private modifyFlag: 'yes' | '' = '';
 
   protected readonly isForChannel = computed(() => this.data().userType === 'CHL');
-  /** A link can't hide whose money it will be. */
+  /** For a channel not the link's own words, which could hide whose money it will be. */
   protected readonly tips = computed(() => (this.isForChannel() ? CHANNEL_TIPS : this.data().tips));
   protected readonly goBack = computed(() => {
     const { backUrl = '' } = this.data();

@@ -26,7 +26,7 @@ export interface OrderAction {
   leadsTo?: Sheet | 'goods' | 'waybill';
   /** Is sent from its sheet. */
   submitted?: (mall: MallService, id: string, entries: Entries) => Answer<object>;
-  /** What the shown order takes on after success; it is not read again. */
+  /** What the shown order takes on at once after success. */
   sets?: Pick<Partial<MallOrder>, 'status' | 'asStatus'>;
   /** How a list's counts move after success. */
   moves?: Partial<Record<OrderStatus, 1 | -1>>;
