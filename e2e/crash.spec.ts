@@ -51,6 +51,8 @@ test('a lesson and its settlement are paid once, and not for the time in which t
   const { key: id, roomId } = await takenQuestion(server, pupil, teacher, { batch: '1' });
   const leave = await attend(server, roomId, pupil, teacher);
   await server.ok(teacher.id, 'POST /velko/questions/startTiming', { id });
+  // Less is no lesson, and a crash takes back what the report doesn't write down.
+  await expect.poll(async () => (await questionOf(server, pupil, id)).timing?.seconds).toBeGreaterThanOrEqual(1);
   await server.ok(pupil.id, 'POST /velko/questions/updateTiming', { id });
 
   await server.crash(MINUTE);
