@@ -21,7 +21,7 @@ const EMPTY_FORM: LogOffRequest = { userId: '', code: '', pwd: '', pwd2: '', tim
       <div class="warning">
         <ion-icon [icon]="icon" aria-hidden="true" />
         <h2>账号注销将清空全部数据，<br />您确认吗？</h2>
-        <p>提示: 注销账号前，请清零您的账号余额。</p>
+        <p>提示: 账号还有余额时，会先告诉您需提现多少。</p>
       </div>
       <ion-button expand="block" [disabled]="logout.busy()" (click)="postConfirm()">确认注销</ion-button>
     </app-account-page>
