@@ -124,13 +124,13 @@ for (const device of ['phone', 'tablet'] as const) {
     await answerAlert(page, { header: '注销确认', message: '您确认注销账号吗？' }, answer);
   };
 
-  test(`an account with money can't be deleted from a ${device}`, async ({ user, server }) => {
+  test(`an account with a membership can't be deleted from a ${device}`, async ({ user, server }) => {
     const page = await user(PEOPLE.pupil, { device });
     const sent = sentTo(page, '/velko/user/logoff');
     await open(page, device, 'logoff');
     await logOff(page, '取消');
     await logOff(page, '确认');
-    await answerAlert(page, { header: '提示', message: '账号还有余额' }, '确认');
+    await answerAlert(page, { header: '提示', message: '账号还有生效中的套餐' }, '确认');
 
     await expect(page.getByRole('heading', { name: '账号注销', exact: true })).toBeVisible();
     expect(sent).toEqual([{ userId: '', code: '', pwd: '', pwd2: '', times: 0, timeInfo: '' }]);

@@ -138,7 +138,7 @@ test('a note that can’t be stored does not cost the picture', async ({ user })
   await openCropView(page, await quarteredPicture(800, 600));
   await speakLongEnough(page);
   await control(page, '裁剪').click();
-  await expectToast(page, '录音保存失败,请重试');
+  await page.getByRole('button', { name: '不带录音' }).click();
   await uploadedPicture(page);
   await expect(page.getByText('播放语音')).toHaveCount(0);
 });

@@ -275,6 +275,7 @@ test('when both have closed their browsers, the question waits for her rating in
   const { frozen } = await walletOf(server, pupil);
   const { she, he, id } = await meet(user, server);
   await startClocks(he, she);
+  await expect.poll(async () => (await questionOf(server, pupil, id)).timing?.seconds).toBeGreaterThanOrEqual(1);
   await Promise.all([she, he].map((page) => page.context().close()));
   await server.crash(HOUR);
   await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '2' });

@@ -95,14 +95,14 @@ export function bindMobile(userId: string, mobile: string): void {
 
 export function closeAccount(userId: string): void {
   requireNothingPending(userId);
-  // First, because its balance comes back to the wallet.
+  // First, because what these give back comes to the wallet.
   requireNoChannel(userId);
+  requireNoMembership(userId);
+  requireNoRunningPurchase(userId);
   returnFixedPrices(userId);
   // What the returned fixed prices have left him.
   const { usable: left } = sumsOf(ofUser(userId));
   if (left) refuse(`账号还有余额，请提现${left / 100}元后再注销`);
-  requireNoMembership(userId);
-  requireNoRunningPurchase(userId);
   contractsOf(userId).forEach(cancelContract);
   goodsOwnedBy(userId).forEach(deleteGoods);
   takeBackMarks(userId);

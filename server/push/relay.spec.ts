@@ -60,6 +60,12 @@ describe('the relay', () => {
     ['a chat notice from a stranger', parent, teacher, () => ({ type: 'chat', questionId })],
     ['a task’s reader who passes for its answerer', parent, pupil, () => ({ type: 'chat', questionId: TASKS.held.id })],
     ['a chat notice to a stranger', pupil, parent, () => ({ type: 'chat', questionId })],
+    [
+      'a task’s reader who tells somebody else',
+      parent,
+      PEOPLE.secondPupil.id,
+      () => ({ type: 'chat', questionId: TASKS.held.id, byGuest: '1' }),
+    ],
     ['a chat notice about nothing', pupil, teacher, () => ({ type: 'chat' })],
     ['a chat notice that brings a foreign order', pupil, teacher, () => ({ type: 'chat', questionId, orderId: '404' })],
     ['a peek at a stranger', teacher, pupil, () => peek(teacher)],

@@ -16,6 +16,7 @@ import { isParty, questionInfo, type Question } from '../data/questions/question
 import { filter, matches, matchesAny, oneOf, sized, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
 import { refuse, taking, type Fields, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
+import { FORMER_USER } from '../frame/store';
 
 const MAX_QUOTA = 1_000_000;
 const MAX_LIST_LENGTH = 50_000;
@@ -49,10 +50,12 @@ export const channel: Routes = {
       .map(priceInfo),
   }),
   'GET /velko/questions/channel': ({ userId, query }): Page<ChannelQuestion> => {
-    const { id } = requireChannel(text(query['channelCode']));
+    const { id, userId: ownerId } = requireChannel(text(query['channelCode']));
     const seesAll = !isShutOut(userId, id);
+    // The owner has no other account of what the channel has paid for, so those of closed accounts stay in his list.
+    const isOwners = ({ isForOne }: Question) => userId === ownerId && !isForOne;
     const shown = questionsOf(id).filter(
-      (question) => isParty(question, userId) || (seesAll && !isKeptFrom(userId, question)),
+      (question) => isParty(question, userId) || isOwners(question) || (seesAll && !isKeptFrom(userId, question)),
     );
     const { rows, total } = page(shown, query);
     return { rows: rows.map(questionRow), total };
@@ -100,7 +103,8 @@ function questionRow(question: Question): ChannelQuestion {
   const { id, state, kinds, batch, labelCode, imgUrl, duration, createTime, ...info } = questionInfo(question);
   const { askerName, answererId, answererName, answererAvatar, answererStars } = info;
   const answerer = { answererId, answererName, answererAvatar, answererStars };
-  return { id, state, kinds, batch, labelCode, imgUrl, duration, createTime, askerName, ...answerer };
+  const picture = question.askerId === FORMER_USER ? '' : imgUrl;
+  return { id, state, kinds, batch, labelCode, imgUrl: picture, duration, createTime, askerName, ...answerer };
 }
 
 function sentSettings(body: Fields): Settings {

@@ -253,6 +253,9 @@ describe('people', () => {
       expect((await search(userId)).code).toBe(500);
       expect((await mall(userId, 'mark', { id, notes: '' })).code).toBe(500);
     }
+    await take('askRefund', id);
+    expect((await take('grantRefund', id, staff)).code).toBe(500);
+    await take('withdrawRefund', id);
     expect((await take('ship', id, staff)).code).toBe(200);
     await take('askReturn', id);
     await mall(owner, 'appoint', { orderId: id, staffId: staff });

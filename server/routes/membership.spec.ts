@@ -166,7 +166,7 @@ describe('a refund', () => {
     await queue(chen, 'grab', answered);
     await complete(chen, answered);
     await evaluate(buyer, answered);
-    passDays(16);
+    pass(16 * DAY);
     await apply({}, buyer);
     await refund(id);
     const { rows } = await call<Page<BalanceLogEntry>>(buyer, 'GET /velko/finance/loadUserBalanceLog');

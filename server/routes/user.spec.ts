@@ -138,9 +138,13 @@ async function giveUp(id: string, operation: Operation, mobile = '13900001234'):
 }
 
 describe('logging off', () => {
-  it('is refused with money in the wallet', async () => {
-    expect((await call(pupil.id, 'POST /velko/user/logoff')).msg).toContain('余额');
-    expect(users.get(pupil.id)).toBeDefined();
+  it.each([
+    [PEOPLE.wechatTeacher, '余额'],
+    // Its refund comes to the wallet, which is emptied afterwards.
+    [pupil, '套餐'],
+  ])('is refused to $name, who has money there: %s', async ({ id }, obstacle) => {
+    expect((await call(id, 'POST /velko/user/logoff')).msg).toContain(obstacle);
+    expect(users.get(id)).toBeDefined();
   });
 
   it('leaves nothing to whoever starts anew with the number', async () => {

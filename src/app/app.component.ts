@@ -4,6 +4,7 @@ import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
 import { first } from 'rxjs';
+import { reloadBrokenMedia } from './services/core/broken-media';
 import { getCurrentOS } from './services/core/device';
 import { forgetMissingCode, isCodeMissing } from './services/core/missing-code';
 import { NativeService } from './services/native/native.service';
@@ -93,6 +94,7 @@ export class AppComponent {
       console.log('退出，后台运行');
       this.native.setBackgroundRunning({ flag: 'YES' });
     });
+    this.push.lineOpened.subscribe(reloadBrokenMedia);
     window.addEventListener('offline', () => this.utils.showToast('哎呀，网络断开了...', 'top', OFFLINE_TOAST_MS));
   }
 

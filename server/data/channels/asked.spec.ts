@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { Data, Page } from '@/records/api-response';
 import type { QuestionInfo, QuestionQueueItem } from '@/records/question';
+import { FORMER_USER } from '../../frame/store';
 import { MINUTE } from '../../frame/time';
 import { LABELS } from '../../seeds/catalogue';
 import { CHANNEL_QUESTIONS } from '../../seeds/channel-table';
@@ -11,6 +12,7 @@ import { obstacleTo, ownTrade, payTrade } from '../money/payments';
 import { act, apply, ask, codesOf, complete, evaluate, post, postTask, queue, read } from '../questions/testing';
 import { chen, he, online, otherPupil, pass, poor, pupil, reward, su } from '../questions/testing';
 import { settleSeededAnswer, useRooms, useStillClock, watchPurse } from '../questions/testing';
+import { questions } from '../questions/questions';
 import { noticesOf } from '../notices';
 import { addFreeTries } from '../money/wallets';
 import { dissolution, edit, evening, geometry, member, priceCfg, searchMembers } from './testing';
@@ -182,6 +184,14 @@ describe('who reads it', () => {
     );
     expect([await readers(id), await Promise.all(listed)]).toEqual([[he], [true, true, false, false, false]]);
     expect((await dissolution(chen, geometry)).msg).toBe('频道还有未结束的提问');
+  });
+
+  it('one of a closed account: nobody; the owner alone still finds it listed, without her picture', async () => {
+    const id = CHANNEL_QUESTIONS.single;
+    questions.update(id, { askerId: FORMER_USER });
+    const found = async (userId: string) => (await listFor(userId)).rows.filter((row) => row.id === id);
+    expect([await found(he), await readers(id)]).toEqual([[], []]);
+    expect(await found(chen)).toMatchObject([{ askerName: '已注销用户', imgUrl: '' }]);
   });
 
   it('the list names no asker’s id, and a private one gives outsiders only their own', async () => {

@@ -251,6 +251,15 @@ describe('the fixed price', () => {
     expect(staff()[0]).toBe(3000);
   });
 
+  it('is sold as long as somebody may answer for it across her black list', async () => {
+    const buy = () => send(pupil, 'payFixed', { id: onlyFixed.id });
+    const purse = watchPurse(pupil);
+    rosterEntries.add({ userId: pupil, partnerId: chen, list: 'black' });
+    expect([(await buy()).code, purse()[0]]).toEqual([500, 0]);
+    await send(chen, 'addStaff', { goodsId: onlyFixed.id, userId: he });
+    expect([(await buy()).code, purse()[0]]).toEqual([200, -3000]);
+  });
+
   it('is not paid twice when it is bought while a question holds it', async () => {
     const [asker, teacher] = [watchPurse(pupil), watchPurse(chen)];
     const id = await ask(on(onlyFixed));

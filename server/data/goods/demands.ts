@@ -2,7 +2,9 @@ import type { GoodsDemand } from '@/records/goods';
 import { refuse } from '../../frame/operation';
 import { Kind, atomic, type Stored } from '../../frame/store';
 import { ofUser, transfer, usable } from '../money/ledger';
+import { isBlacklisted } from '../rosters';
 import { requireGoods, requireOnSale, type Goods } from './goods';
+import { sellersOf } from './staff';
 
 /** Says that a user has paid for the whole video of a service, or its fixed price. */
 interface Demand extends Stored, GoodsDemand {
@@ -37,6 +39,9 @@ export function hasPaid({ userId, goodsId, kinds }: Wanted): boolean {
 export function payDemand(wanted: Wanted, agreedFen?: number): void {
   if (hasPaid(wanted)) return;
   const { kinds, title, prices, videoUrl, ownerId } = requireOnSale(wanted.goodsId);
+  // Nobody would ever answer what she then asks.
+  if (wanted.kinds === 'FIXED' && sellersOf(wanted.goodsId).every((id) => isBlacklisted(wanted.userId, id)))
+    refuse('双方在黑名单中，不能购买');
   const { price, name } = ITEMS[wanted.kinds];
   // A goods keeps the prices of a video or a kind that it no longer has.
   if (kinds !== 'S' || !prices[price] || (price === 'play' && !videoUrl)) refuse(UNPRICED_TEXT);

@@ -23,6 +23,7 @@ import {
   queue,
   read,
   reward,
+  send,
 } from './testing';
 import {
   chen,
@@ -267,11 +268,16 @@ describe('settling', () => {
     const lesson = await ask();
     await act(su, 'grab', lesson);
     const whileTeaching = await logOff();
-    await cancelTask(su, lesson);
+    meetIn(lesson);
+    await send(su, 'complete', lesson);
+    const whileLessonUnrated = await logOff();
+    await evaluate(pupil, lesson, { evaluateDesc: '{"solved":false}' });
     const id = await answered({}, su);
     const whileUnrated = await logOff();
     await evaluate(pupil, id);
-    expect([whileTeaching, whileUnrated, await logOff()]).toEqual(Array(3).fill(expect.stringContaining('待结算')));
+    expect([whileTeaching, whileLessonUnrated, whileUnrated, await logOff()]).toEqual(
+      Array(4).fill(expect.stringContaining('待结算')),
+    );
     pass(0);
     expect(await logOff()).toBe('操作成功');
   });

@@ -94,6 +94,7 @@ describe('the clock', () => {
 
   it.each([
     ['startTiming', pupil],
+    ['pauseTiming', pupil],
     ['updateTiming', chen],
     ['stopTiming', su],
     ['complete', pupil],
@@ -230,9 +231,10 @@ describe('one lesson at a time', () => {
     const device = online(su);
     const other = await ask();
     const leave = await enter(pupil, `A${id}`);
+    await ask();
     expect([(await act(su, 'grab', other)).code, device.codes()]).toEqual([500, '12']);
     await leave();
-    expect([device.codes(), (await act(su, 'grab', other)).code]).toEqual(['121', 200]);
+    expect([device.codes(), (await act(su, 'grab', other)).code]).toEqual(['1211', 200]);
   });
 
   it('who loses a grab is led on to none of her other questions', async () => {

@@ -53,7 +53,7 @@ export const complete = (userId: string, questionId: string, body: object = {}) 
 export const evaluate = (userId: string, questionId: string, body: object = {}) =>
   call(userId, 'POST /velko/questions/evaluate', { questionId, stars: 5, evaluateDesc: '{"solved":true}', ...body });
 
-type Step = 'startTiming' | 'updateTiming' | 'stopTiming' | 'complete';
+type Step = 'startTiming' | 'pauseTiming' | 'updateTiming' | 'stopTiming' | 'complete';
 /** What a lesson's parties tell of its clock. Answers the server's words. */
 export const send = async (userId: string, step: Step, id: string, pauseSeconds: unknown = 0) =>
   (await call(userId, `POST /velko/questions/${step}`, { id, initiator: '1', pauseSeconds })).msg;

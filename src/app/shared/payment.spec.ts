@@ -70,6 +70,7 @@ describe('Payment', () => {
   afterEach(() => void vi.useRealTimers());
 
   const [BALANCE, PAUSED, BOTH] = ['您是否使用余额支付?', '微信通道暂停,确认使用支付宝吗？', '当前支持 微信 或 支付宝'];
+  const MAYBE_PAID = '提示: 支付没有收到答复，可能已经成功。请先到钱包核对，未扣款再重新支付。';
   const ASKED_AGAIN = [BALANCE, 'balancePay', 'checkPay'];
   const unanswered = { balancePay: of(silence('超时')) };
   const poor = { isEnough: of(no('余额不足')) };
@@ -98,7 +99,7 @@ describe('Payment', () => {
       ['确认'],
       { ...unanswered, checkPay: of(silence('断网')) },
       undefined,
-      [...ASKED_AGAIN, '提示: 断网'],
+      [...ASKED_AGAIN, MAYBE_PAID],
     ],
     ['only closes on a paused WeChat', ['微信支付'], poor, 'alipayOnlyNamingWechat', [PAUSED]],
     ['stops at a tap beside the two channels', [], poor, 'both', [BOTH]],
@@ -109,8 +110,6 @@ describe('Payment', () => {
     await wait(2000);
     expect(steps).toEqual(['isEnough', ...expected]);
   });
-
-  const MAYBE_PAID = '提示: 支付没有收到答复，可能已经成功。请先到钱包核对，未扣款再重新支付。';
 
   it.each<[string, number[], string[]]>([
     ['takes it for paid if its sum is gone', [100, 40], ['paid 1']],

@@ -150,7 +150,8 @@ export class Payment {
     const answer = await this.check(attempt);
     if (!answer || isOk(answer)) return !!answer;
     if (isSilent(answer)) {
-      this.utils.showAlert('提示', answer.msg);
+      // She may leave the screen now, and nothing would ask again before she pays for the same thing there.
+      this.utils.showAlert('提示', attempt.channel ? answer.msg : MAYBE_PAID_TEXT);
       return true;
     }
     // A server may look for the money in the payment apps alone. One from the balance is missing in the wallet.

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject } from '@angular/core';
+import { Component, computed, effect, inject, signal } from '@angular/core';
 import { PdfViewComponent } from '@/components/pdf-view/pdf-view.component';
 import { Utils } from '@/services/utils/utils';
 import { BOARD_OPTIONS } from '@/shared/board/board-options';
@@ -7,6 +7,7 @@ import { DocumentViewer } from '@/shared/board/document-viewer';
 const PDF_LOADING = { text: '文档同步中...', seconds: 10 };
 /** A document that is there this soon comes without an indicator, which would only flash. */
 const PATIENCE_MS = 200;
+const RETRY_MS = 5000;
 const A4_PROPORTION = 841.89 / 595.28;
 
 /** The page under the drawing: one of a PDF, or a picture on a sheet of A4 that grows when the picture is taller. */
@@ -14,7 +15,7 @@ const A4_PROPORTION = 841.89 / 595.28;
   selector: 'app-document-view',
   imports: [PdfViewComponent],
   template: `
-    @if (!viewer.hasFailed()) {
+    @if (!viewer.hasFailed() || isRetrying()) {
       @if (viewer.imageUrl(); as url) {
         <img
           #picture
@@ -23,7 +24,7 @@ const A4_PROPORTION = 841.89 / 595.28;
           [src]="url"
           [style]="pictureStyle()"
           (load)="viewer.noteLoaded({ url, pageCount: 1, proportion: picture.naturalHeight / picture.naturalWidth })"
-          (error)="viewer.noteLoaded({ url, pageCount: 0 })"
+          (error)="noteFailed(url)"
         />
       } @else if (viewer.pdfUrl(); as url) {
         <app-pdf-view
@@ -32,7 +33,7 @@ const A4_PROPORTION = 841.89 / 595.28;
           [width]="width()"
           (loaded)="pageCount = $event"
           (rendered)="viewer.noteLoaded({ url, pageCount })"
-          (failed)="viewer.noteLoaded({ url, pageCount: 0 })"
+          (failed)="noteFailed(url)"
         />
       }
     }
@@ -64,6 +65,7 @@ export class DocumentViewComponent {
   protected readonly viewer = inject(DocumentViewer);
 
   protected pageCount = 0;
+  protected readonly isRetrying = signal(false);
 
   protected readonly width = computed(() => this.viewer.page().width);
   protected readonly margin = computed(() => `${this.viewer.page().top}px ${this.viewer.page().left}px`);
@@ -89,6 +91,12 @@ export class DocumentViewComponent {
   });
 
   constructor() {
+    // A line that breaks meanwhile, as phones' do when they change networks, would leave the sheet white for good.
+    effect((onCleanup) => {
+      if (!this.viewer.hasFailed() || this.isRetrying()) return;
+      const retry = setTimeout(() => this.isRetrying.set(true), RETRY_MS);
+      onCleanup(() => clearTimeout(retry));
+    });
     effect((onCleanup) => {
       if (!this.viewer.isLoading()) return;
       let close: (() => void) | undefined;
@@ -100,6 +108,11 @@ export class DocumentViewComponent {
       }, PATIENCE_MS);
       onCleanup(() => (close ? close() : clearInterval(patience)));
     });
+  }
+
+  protected noteFailed(url: string): void {
+    this.isRetrying.set(false);
+    this.viewer.noteLoaded({ url, pageCount: 0 });
   }
 
   /** Answers the way to close the indicator. Once its time is up, that would close somebody else's. */

@@ -11,6 +11,7 @@ const TICK_MS = 200;
 export class VoiceNote {
   private readonly media = inject(MediaService);
   private readonly utils = inject(Utils);
+  private readonly life = inject(DestroyRef);
   private readonly isOwn = signal(false);
   private readonly counted = signal(0);
 
@@ -26,7 +27,7 @@ export class VoiceNote {
       const timer = setInterval(() => this.count(), TICK_MS);
       onCleanup(() => clearInterval(timer));
     });
-    inject(DestroyRef).onDestroy(() => this.stop());
+    this.life.onDestroy(() => this.stop());
   }
 
   startOrStop(): void {
@@ -46,8 +47,9 @@ export class VoiceNote {
     this.stop();
     if (this.seconds() < SHORTEST_NOTE_SECONDS) return undefined;
     const { url } = await firstValueFrom(this.media.stopAndUploadRecord());
-    if (!url) this.utils.showToast(RECORDING_FAILED_TEXT);
-    return url ?? '';
+    if (url || this.life.destroyed) return url ?? '';
+    // It is kept, so that she needn't say it all again.
+    return (await this.utils.confirm('提示', RECORDING_FAILED_TEXT, '不带录音', '重试')) ? '' : this.upload();
   }
 
   private count(): void {

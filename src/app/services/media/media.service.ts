@@ -51,8 +51,8 @@ export class MediaService {
   }
 
   /** Ends whatever sound was playing. */
-  playMedia(url: Maybe<string>, refused?: () => void): void {
-    if (url) this.player.play(url, refused);
+  playMedia(url: Maybe<string>, refused?: () => void, awaited?: (isAwaited: boolean) => void): void {
+    if (url) this.player.play(url, refused, awaited);
   }
 
   /** Forgets the last recording and answers whether a new one runs. A failure is told to the user. */

@@ -16,7 +16,7 @@ it.each([
   let answer = () => undefined;
   const client = {
     connected: true,
-    on: (_event: string, listener: typeof answer) => (answer = listener),
+    on: (event: string, listener: typeof answer) => event === 'packetreceive' && (answer = listener),
     sendPing: vi.fn(() => answer()),
     stream: { destroy: () => (client.connected = false) },
   };

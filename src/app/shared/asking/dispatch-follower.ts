@@ -1,7 +1,7 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, Subscription, firstValueFrom, timer } from 'rxjs';
-import { isOk, isSilent, type ApiResponse, type Data } from '@/records/api-response';
+import { isOk, isSilent, type ApiResponse, type Data, type Refusal } from '@/records/api-response';
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
 import { isLive, isRunningLesson, type NewQuestion, type QuestionInfo } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
@@ -133,14 +133,17 @@ export class DispatchFollower {
       else this.utils.showToast(answer.msg);
       return answer;
     };
-    return isRepeated ? this.whenFree(ask) : this.afterMakingWay(manner, ask);
+    return isRepeated ? this.whenFree(ask) : this.afterMakingWay(manner, ask, true);
   }
 
-  /** Runs `ask` once no search runs any more, which may need the user's word. Two paid searches never run at once. */
-  afterMakingWay<T>(manner: DispatchManner, ask: () => Promise<T>): Promise<T | undefined> {
+  /**
+   * Runs `ask` once no search runs any more, which may need the user's word. Two paid searches never run at once. Where it
+   * `mustKnow`, silence about another device's search ends it too.
+   */
+  afterMakingWay<T>(manner: DispatchManner, ask: () => Promise<T>, mustKnow = false): Promise<T | undefined> {
     return this.whenFree(async () => {
       const userId = this.userId();
-      return (await this.makeWay(manner)) && userId === this.userId() ? ask() : undefined;
+      return (await this.makeWay(manner, mustKnow)) && userId === this.userId() ? ask() : undefined;
     });
   }
 
@@ -242,10 +245,14 @@ export class DispatchFollower {
     return !!this.earlyPushes || id === this.lastAskedId;
   }
 
-  private async makeWay(manner: DispatchManner): Promise<boolean> {
+  private async makeWay(manner: DispatchManner, mustKnow: boolean): Promise<boolean> {
     const wasLeaving = !this.leavingLater.closed;
     this.leavingLater.unsubscribe();
-    if (!this.phases.clock()) await this.recall(manner);
+    const silence = this.phases.clock() ? undefined : await this.recall(manner);
+    if (silence && mustKnow) {
+      this.utils.showToast(silence.msg);
+      return false;
+    }
     if (!this.search()) return true;
     if (manner.searchingToast && this.phases.clock()) {
       this.utils.showToast(manner.searchingToast);
@@ -260,16 +267,21 @@ export class DispatchFollower {
     return isCancelled;
   }
 
-  /** Asks the server whether the search still runs, or whether another device has begun one. */
-  private async recall(manner: DispatchManner): Promise<void> {
+  /**
+   * Asks the server whether the search still runs, or whether another device has begun one. Answers a silence about that:
+   * the other search would later be taken for hers.
+   */
+  private async recall(manner: DispatchManner): Promise<Refusal | undefined> {
     const id = this.questionId();
     if (id) {
       const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
       if (isOk(answer) ? !isSearching(answer.data) : !isSilent(answer)) this.forget();
-      return;
+      return undefined;
     }
     const other = await this.findSearch();
-    if (other && isOk(other)) this.search.set({ id: other.data.id, manner });
+    if (other && !isOk(other)) return isSilent(other) ? other : undefined;
+    if (other) this.search.set({ id: other.data.id, manner });
+    return undefined;
   }
 
   private async findSearch(): Promise<ApiResponse<Data<QuestionInfo>> | undefined> {

@@ -1,4 +1,14 @@
-import { Component, ElementRef, computed, input, linkedSignal, viewChild } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { pause, play } from 'ionicons/icons';
 import { onScreen } from '../screen/on-screen';
@@ -19,6 +29,8 @@ export class VoicePlayerComponent {
   readonly seconds = input(0);
 
   private readonly audio = viewChild.required<ElementRef<HTMLAudioElement>>('audio');
+  /** Those of a long chat that nobody has seen would hold up the one that is tapped. */
+  protected readonly isSeen = signal(false);
   protected readonly icons = { pause, play };
   protected readonly state = linkedSignal({
     source: this.url,
@@ -33,6 +45,9 @@ export class VoicePlayerComponent {
 
   constructor() {
     onScreen({ running: () => () => this.audio().nativeElement.pause() });
+    const observer = new IntersectionObserver((entries) => entries.at(-1)?.isIntersecting && this.isSeen.set(true));
+    observer.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
+    inject(DestroyRef).onDestroy(() => observer.disconnect());
   }
 
   protected playOrPause(audio: HTMLAudioElement): void {

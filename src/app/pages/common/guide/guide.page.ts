@@ -8,6 +8,7 @@ import { AnswererService } from '@/services/api/answerer.service';
 import { isOk } from '@/records/api-response';
 import { AskerService } from '@/services/api/asker.service';
 import { GlobalData } from '@/services/core/global-data';
+import { insist } from '@/services/core/insist';
 import type { LabelInfo, NewIdentity } from '@/records/labels';
 import { NativeService } from '@/services/native/native.service';
 import { UserService } from '@/services/login/user.service';
@@ -55,6 +56,7 @@ export default class GuidePage {
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
   private leaveTimer?: ReturnType<typeof setTimeout>;
+  private isLeft = false;
 
   protected readonly picker = new ScenePicker({ isGuide: true });
   protected readonly role = signal<Role>(ROLES[0]);
@@ -70,7 +72,10 @@ export default class GuidePage {
   protected readonly swapIcon = swapHorizontalOutline;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => clearTimeout(this.leaveTimer));
+    inject(DestroyRef).onDestroy(() => {
+      this.isLeft = true;
+      clearTimeout(this.leaveTimer);
+    });
     void this.picker.loadMyDefaultSceneList();
     onScreen({ entered: () => this.native.hideLaunchScreen(), engages: () => true });
   }
@@ -94,7 +99,8 @@ export default class GuidePage {
       return this.utils.showToast(answer.msg);
     }
     GlobalData.setTea(role.code === 'TEA');
-    identities.forEach((identity) => void this.labelBinding(role, identity));
+    await Promise.all(identities.map((identity) => this.labelBinding(role, identity)));
+    if (this.isLeft) return;
     this.leaveTimer = setTimeout(() => this.links.goRoot('/'), LEAVE_AFTER_MS);
   }
 
@@ -104,7 +110,8 @@ export default class GuidePage {
   }
 
   private async labelBinding(role: Role, identity: NewIdentity): Promise<void> {
-    const answer = await firstValueFrom((role.code === 'TEA' ? this.answerers : this.askers).add(identity));
+    const api = role.code === 'TEA' ? this.answerers : this.askers;
+    const answer = await firstValueFrom(insist(() => api.add(identity)));
     if (isOk(answer)) this.globalData.isFlash = true;
     else this.utils.showToast(answer.msg);
   }

@@ -1,4 +1,5 @@
 import { DestroyRef, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject } from 'rxjs';
 import type { PageQuery } from '@/records/api-response';
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
@@ -7,6 +8,7 @@ import { QuestionsService } from '@/services/api/questions.service';
 import { GlobalData } from '@/services/core/global-data';
 import { PageLinks } from '@/services/core/page-link';
 import { LiveRooms } from '@/services/push/live-rooms';
+import { PushService } from '@/services/push/push.service';
 import { PagedList } from '@/shared/lists/paged-list';
 import { Reading } from '@/shared/reading';
 
@@ -80,6 +82,11 @@ export class QuestionList extends PagedList<ListedQuestion> {
     super((query) => this.loadQuestionPage({ ...query, state }), { ...paging, onPage: () => this.afterPage() });
     this.isLive = isLive;
     this.listen();
+    // What was sent to her while the line was down is lost.
+    if (isLive)
+      inject(PushService)
+        .lineOpened.pipe(takeUntilDestroyed())
+        .subscribe(() => this.reload());
     inject(DestroyRef).onDestroy(() => this.globalData.removeEventListener('EVNET_SOLVE', this.onPushMessage));
   }
 

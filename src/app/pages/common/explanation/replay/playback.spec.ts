@@ -61,6 +61,22 @@ describe('a playback', () => {
     expect(playback.replayFlag()).toBeUndefined();
   });
 
+  it('stands still until its voice has arrived, also after a pause meanwhile', () => {
+    const { playback, media, shown } = setUp();
+    playback.playFrom(0);
+    const awaits: (isAwaited: boolean) => void = media.playMedia.mock.lastCall?.[2];
+    awaits(true);
+    vi.advanceTimersByTime(20_000);
+    expect([playback.isWaiting(), playback.tick(), shown]).toEqual([true, 0, []]);
+    playback.pauseOrResume();
+    awaits(false);
+    vi.advanceTimersByTime(1000);
+    expect([playback.replayFlag(), shown]).toEqual([REPLAY.paused, []]);
+    playback.pauseOrResume();
+    vi.advanceTimersByTime(1000);
+    expect([playback.isWaiting(), shown]).toEqual([false, [1]]);
+  });
+
   it('catches up after timers have been held back', () => {
     const { playback, shown } = setUp({ seconds: 900 });
     playback.playFrom(0);

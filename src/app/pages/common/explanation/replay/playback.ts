@@ -28,9 +28,13 @@ export class Playback {
   /** A seek sets the voice to a whole second, which may lie ahead of the clock. */
   private voiceLeadMs = 0;
 
+  private readonly isAwaited = signal(false);
+
   /** None before the first start. */
   readonly replayFlag = this.flag.asReadonly();
   readonly isPlaying = computed(() => this.flag() === REPLAY.playing);
+  /** Whether all stands still until the voice has arrived. */
+  readonly isWaiting = computed(() => this.isPlaying() && this.isAwaited());
   /** The next tick to show. */
   readonly tick = this.clock.tick;
   /** In ticks. */
@@ -59,7 +63,12 @@ export class Playback {
   playFrom(tick: number): void {
     const voiceMs = secondsOf(tick) * 1000;
     this.voiceLeadMs = voiceMs - tick * TICK_MS;
-    this.media.playMedia(this.voiceUrl, () => this.isPlaying() && this.pause());
+    this.isAwaited.set(false);
+    this.media.playMedia(
+      this.voiceUrl,
+      () => this.isPlaying() && this.pause(),
+      (isAwaited) => this.followVoice(isAwaited),
+    );
     this.media.seekToMedia(voiceMs);
     this.clock.set(tick);
     this.clock.run();
@@ -73,6 +82,14 @@ export class Playback {
     if (this.flag() === REPLAY.playing) this.pause();
     else if (this.flag() === REPLAY.paused) this.resume();
     else if (this.flag() === REPLAY.ended) this.playFrom(0);
+  }
+
+  /** Over a slow line the commands would else stay ahead of the voice to the end. */
+  private followVoice(isAwaited: boolean): void {
+    this.isAwaited.set(isAwaited);
+    if (!this.isPlaying()) return;
+    if (isAwaited) this.clock.pause();
+    else this.clock.run();
   }
 
   private pause(): void {
