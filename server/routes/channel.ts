@@ -16,7 +16,6 @@ import { isParty, questionInfo, type Question } from '../data/questions/question
 import { filter, matches, matchesAny, oneOf, sized, text, webAddress, wholeFen, wholeNumber } from '../frame/fields';
 import { refuse, taking, type Fields, type Routes } from '../frame/operation';
 import { page } from '../frame/paging';
-import { FORMER_USER } from '../frame/store';
 
 const MAX_QUOTA = 1_000_000;
 const MAX_LIST_LENGTH = 50_000;
@@ -52,13 +51,14 @@ export const channel: Routes = {
   'GET /velko/questions/channel': ({ userId, query }): Page<ChannelQuestion> => {
     const { id, userId: ownerId } = requireChannel(text(query['channelCode']));
     const seesAll = !isShutOut(userId, id);
-    // The owner has no other account of what the channel has paid for, so those of closed accounts stay in his list.
-    const isOwners = ({ isForOne }: Question) => userId === ownerId && !isForOne;
-    const shown = questionsOf(id).filter(
-      (question) => isParty(question, userId) || isOwners(question) || (seesAll && !isKeptFrom(userId, question)),
+    const isOpen = (question: Question) => isParty(question, userId) || (seesAll && !isKeptFrom(userId, question));
+    // Its owner has no other account of what the channel has paid, so he still finds the questions of closed accounts.
+    const isReceipt = ({ isChannelPaid, isForOne }: Question) => userId === ownerId && !!isChannelPaid && !isForOne;
+    const { rows, total } = page(
+      questionsOf(id).filter((question) => isOpen(question) || isReceipt(question)),
+      query,
     );
-    const { rows, total } = page(shown, query);
-    return { rows: rows.map(questionRow), total };
+    return { rows: rows.map((question) => questionRow(question, isOpen(question))), total };
   },
 
   'POST /velko/channel/save': taking(4 * MAX_LIST_LENGTH, ({ userId, body }): Data<string> => ({
@@ -99,12 +99,12 @@ function priceInfo({ id, labelCode, pricePiece, priceTime }: LabelPrices): Chann
 }
 
 /** Only what the channel's page shows: strangers read it too, and an asker's id is her mobile number. */
-function questionRow(question: Question): ChannelQuestion {
+function questionRow(question: Question, showsPicture: boolean): ChannelQuestion {
   const { id, state, kinds, batch, labelCode, imgUrl, duration, createTime, ...info } = questionInfo(question);
   const { askerName, answererId, answererName, answererAvatar, answererStars } = info;
   const answerer = { answererId, answererName, answererAvatar, answererStars };
-  const picture = question.askerId === FORMER_USER ? '' : imgUrl;
-  return { id, state, kinds, batch, labelCode, imgUrl: picture, duration, createTime, askerName, ...answerer };
+  const picture = { imgUrl: showsPicture ? imgUrl : '' };
+  return { id, state, kinds, batch, labelCode, ...picture, duration, createTime, askerName, ...answerer };
 }
 
 function sentSettings(body: Fields): Settings {

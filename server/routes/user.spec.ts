@@ -139,11 +139,11 @@ async function giveUp(id: string, operation: Operation, mobile = '13900001234'):
 
 describe('logging off', () => {
   it.each([
-    [PEOPLE.wechatTeacher, '余额'],
-    // Its refund comes to the wallet, which is emptied afterwards.
-    [pupil, '套餐'],
-  ])('is refused to $name, who has money there: %s', async ({ id }, obstacle) => {
-    expect((await call(id, 'POST /velko/user/logoff')).msg).toContain(obstacle);
+    { person: wechatTeacher, first: '余额' },
+    // Its refund comes to the wallet, which would have to be emptied again.
+    { person: pupil, first: '套餐' },
+  ])('is refused to $person.name, who has to see to this first: $first', async ({ person: { id }, first }) => {
+    expect((await call(id, 'POST /velko/user/logoff')).msg).toContain(first);
     expect(users.get(id)).toBeDefined();
   });
 

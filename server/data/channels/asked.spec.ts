@@ -186,12 +186,21 @@ describe('who reads it', () => {
     expect((await dissolution(chen, geometry)).msg).toBe('频道还有未结束的提问');
   });
 
-  it('one of a closed account: nobody; the owner alone still finds it listed, without her picture', async () => {
-    const id = CHANNEL_QUESTIONS.single;
-    questions.update(id, { askerId: FORMER_USER });
-    const found = async (userId: string) => (await listFor(userId)).rows.filter((row) => row.id === id);
-    expect([await found(he), await readers(id)]).toEqual([[], []]);
-    expect(await found(chen)).toMatchObject([{ askerName: '已注销用户', imgUrl: '' }]);
+  it('one of a closed account: its answerer, while the owner whose channel has paid finds only its row', async () => {
+    const rowsFor = async (userId: string, channel: object) =>
+      (await call<Page<QuestionInfo>>(userId, 'GET /velko/questions/channel', channel)).rows;
+    const imgUrl = 'https://files.test/a';
+    const id = await apply({ ...inEvening, imgUrl }, poor);
+    await queue(he, 'grab', id);
+    for (const asked of [id, CHANNEL_QUESTIONS.single]) questions.update(asked, { askerId: FORMER_USER });
+
+    expect(await rowsFor(su, inEvening)).toMatchObject([{ id, askerName: '已注销用户', imgUrl: '' }]);
+    expect([await rowsFor(he, inEvening), await readers(id)]).toMatchObject([[{ id, imgUrl }], [he]]);
+    // Neither other members, nor the owner of a channel whose askers pay.
+    expect([await rowsFor(poor, inEvening), await rowsFor(chen, inGeometry)]).toMatchObject([
+      [],
+      [{ id: CHANNEL_QUESTIONS.timed }],
+    ]);
   });
 
   it('the list names no asker’s id, and a private one gives outsiders only their own', async () => {

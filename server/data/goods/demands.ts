@@ -39,9 +39,9 @@ export function hasPaid({ userId, goodsId, kinds }: Wanted): boolean {
 export function payDemand(wanted: Wanted, agreedFen?: number): void {
   if (hasPaid(wanted)) return;
   const { kinds, title, prices, videoUrl, ownerId } = requireOnSale(wanted.goodsId);
-  // Nobody would ever answer what she then asks.
-  if (wanted.kinds === 'FIXED' && sellersOf(wanted.goodsId).every((id) => isBlacklisted(wanted.userId, id)))
-    refuse('双方在黑名单中，不能购买');
+  const isBarred = sellersOf(wanted.goodsId).every((sellerId) => isBlacklisted(wanted.userId, sellerId));
+  // A film plays all the same, but nobody would ever answer the questions that a fixed price pays for.
+  if (isBarred && wanted.kinds === 'FIXED') refuse('双方在黑名单中，不能购买');
   const { price, name } = ITEMS[wanted.kinds];
   // A goods keeps the prices of a video or a kind that it no longer has.
   if (kinds !== 'S' || !prices[price] || (price === 'play' && !videoUrl)) refuse(UNPRICED_TEXT);
