@@ -275,8 +275,12 @@ test('when both have closed their browsers, the question waits for her rating in
   const { frozen } = await walletOf(server, pupil);
   const { she, he, id } = await meet(user, server);
   await startClocks(he, she);
-  await expect.poll(async () => (await questionOf(server, pupil, id)).timing?.seconds).toBeGreaterThanOrEqual(1);
+  const timing = async () => (await questionOf(server, pupil, id)).timing;
+  // Less is no lesson.
+  await expect.poll(async () => (await timing())?.seconds).toBeGreaterThanOrEqual(1);
   await Promise.all([she, he].map((page) => page.context().close()));
+  // The crash would else take back what nobody has written down yet.
+  await expect.poll(async () => (await timing())?.isReaderIn).toBeUndefined();
   await server.crash(HOUR);
   await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '2' });
 
