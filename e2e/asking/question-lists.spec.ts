@@ -9,6 +9,7 @@ import { ask, connectPushes, expectOnline, questionOf } from '../support/dispatc
 import { PEOPLE, answerAlert, expect, expectRoute, test, topModal } from '../support/fixtures';
 import { WITHOUT_TIPS, roomOf } from '../support/lesson';
 import { acknowledge } from '../support/login';
+import type { LocalServer } from '../support/local-server';
 import { control } from '../support/media-workbench';
 import { press, pullDown } from '../support/screen';
 import { dropRequests } from '../support/weak-line';
@@ -27,6 +28,14 @@ const open = (page: Page, hasText: string) =>
 const face = (page: Page, name: string) => page.locator('[app-face]:visible', { hasText: name });
 /** The chip of the label that the list on screen stands on. */
 const chosen = (page: Page) => page.locator('app-phone-questions .chip.selected:visible');
+/** The teacher answers this task, which he holds. */
+const explain = (server: LocalServer, questionId: string) =>
+  server.ok(teacher.id, 'POST /velko/questionsQueue/complete', {
+    questionId,
+    duration: 6,
+    voiceUrl: `${server.url}/voice.m4a`,
+    content: '{"cmdList":[]}',
+  });
 const scrollToEnd = (page: Page) => page.locator('app-list-end:visible').scrollIntoViewIfNeeded();
 
 test('a pupil pages through her questions, reads one, deletes one, and finds picture and teacher', async ({
@@ -203,16 +212,22 @@ test('an explanation that came while she was elsewhere shows at her next visit, 
   await expect(cards(page, '答疑中')).toHaveCount(1);
   await page.getByRole('tab', { name: '我的' }).click();
   await expectRoute(page, '/phone/mine');
-  const reply = {
-    questionId: TASKS.held.id,
-    duration: 6,
-    voiceUrl: `${server.url}/voice.m4a`,
-    content: '{"cmdList":[]}',
-  };
-  await server.ok(teacher.id, 'POST /velko/questionsQueue/complete', reply);
+  await explain(server, TASKS.held.id);
   await page.getByRole('tab', { name: '问答' }).click();
   await expect(cards(page, '答疑中')).toHaveCount(0);
   await expect(chosen(page)).toHaveText('物理');
+});
+
+test('an explanation that came while her line was dead shows once that is back', async ({ user, server, newLine }) => {
+  const line = await newLine();
+  const storage = { currentLabelCode: LABELS.physics.labelCode };
+  const page = await user(pupil, { path: TAB, storage, baseURL: line.url });
+  await expect(cards(page, '答疑中')).toHaveCount(1);
+  await expectOnline(server, pupil);
+  line.fallSilent();
+  await explain(server, TASKS.held.id);
+  line.comeBack();
+  await expect(cards(page, '答疑中')).toHaveCount(0);
 });
 
 test('a task that he accepts among all shows once in his own list', async ({ user }) => {

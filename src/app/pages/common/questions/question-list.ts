@@ -1,4 +1,4 @@
-import { DestroyRef, computed, inject, signal } from '@angular/core';
+import { DestroyRef, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject } from 'rxjs';
 import type { PageQuery } from '@/records/api-response';
@@ -82,11 +82,7 @@ export class QuestionList extends PagedList<ListedQuestion> {
     super((query) => this.loadQuestionPage({ ...query, state }), { ...paging, onPage: () => this.afterPage() });
     this.isLive = isLive;
     this.listen();
-    // What was sent to her while the line was down is lost.
-    if (isLive)
-      inject(PushService)
-        .lineOpened.pipe(takeUntilDestroyed())
-        .subscribe(() => this.reload());
+    if (isLive) this.followLine();
     inject(DestroyRef).onDestroy(() => this.globalData.removeEventListener('EVNET_SOLVE', this.onPushMessage));
   }
 
@@ -130,6 +126,20 @@ export class QuestionList extends PagedList<ListedQuestion> {
 
   rejoinRoom({ id, channelCode }: QuestionInfo): Promise<void> {
     return this.rooms.enterQuestion({ tid: id, channelCode }, SIDES[this.side].initiator);
+  }
+
+  /** Makes up for what the user was sent while the line was down: on screen at once, under another page once it is seen. */
+  private followLine(): void {
+    const isBehind = signal(false);
+    inject(PushService)
+      .lineOpened.pipe(takeUntilDestroyed())
+      .subscribe(() => isBehind.set(true));
+    effect(() => {
+      // On a slow line an answer that is on its way must not be given up for another.
+      if (!isBehind() || this.state() === 'loading' || this.state() === 'reloading') return;
+      isBehind.set(false);
+      untracked(() => this.reload());
+    });
   }
 
   private loadQuestionPage(query: PageQuery & { state: string }) {
