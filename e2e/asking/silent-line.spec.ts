@@ -1,12 +1,13 @@
 import type { Page as Rows } from '@/records/api-response';
 import type { ListedQuestion } from '@/records/question';
-import { addPhoto, askButton, openAskSheet, tapInSheet, walletOf } from '../support/asking';
+import { addPhoto, askButton, openAskSheet, posted, tapInSheet, walletOf } from '../support/asking';
 import { messages, textBox } from '../support/chat';
+import { connectPushes, questionOf } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test } from '../support/fixtures';
 import { press } from '../support/screen';
 import { holdRequests } from '../support/weak-line';
 
-const { pupil } = PEOPLE;
+const { pupil, teacher } = PEOPLE;
 
 test('a task, its reward and a message come about once, though the first try arrives after the second', async ({
   user,
@@ -60,4 +61,40 @@ test('a task, its reward and a message come about once, though the first try arr
   await expect(page.getByText('赏金 4 元')).toBeVisible();
   expect(await countQuestions()).toBe(count + 1);
   expect((await walletOf(server, pupil)).usable).toBe(usable - 6);
+});
+
+test('a question asked over a dead line is not taken for her tablet’s search, and goes out once the line is back', async ({
+  user,
+  server,
+  newLine,
+}) => {
+  const line = await newLine();
+  const [phone, tablet] = await Promise.all([
+    user(pupil, { baseURL: line.url, clock: true }),
+    user(pupil, { device: 'tablet', permissions: ['camera', 'microphone'] }),
+  ]);
+  const { usable } = await walletOf(server, pupil);
+  // With nobody online an alert would say so on both devices.
+  const device = await connectPushes(server, teacher.id);
+  await press(tablet, '开始提问', '无图');
+  const tabletsId = await posted(tablet, () => press(tablet, '开始提问'));
+
+  await openAskSheet(phone);
+  await tapInSheet(phone, '数学');
+  await addPhoto(phone);
+  line.fallSilent();
+  for (let tries = 0; tries < 2; tries++) {
+    await Promise.all([phone.waitForRequest(/questions\/asker/), askButton(phone).click()]);
+    await Promise.all([expectToast(phone, '尚未发出'), phone.clock.runFor(8000)]);
+  }
+  line.comeBack();
+  const id = await posted(phone, async () => {
+    await askButton(phone).click();
+    await answerAlert(phone, { header: '提问正在派单', message: '是否中止之前派单,重新提问?' }, '确认');
+  });
+  await expect(phone.getByRole('timer')).toBeVisible();
+  expect(await questionOf(server, pupil, tabletsId)).toMatchObject({ state: '-2' });
+  expect(await questionOf(server, pupil, id)).toMatchObject({ state: '0' });
+  expect((await walletOf(server, pupil)).usable).toBe(usable - 2);
+  await device.endAsync();
 });

@@ -1,7 +1,7 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, Subscription, firstValueFrom, timer } from 'rxjs';
-import { isOk, isSilent, type ApiResponse, type Data, type Refusal } from '@/records/api-response';
+import { isOk, isSilent, type ApiResponse, type Data } from '@/records/api-response';
 import { SOLVE_CODE, type SolveMessage } from '@/records/push-messages';
 import { isLive, isRunningLesson, type NewQuestion, type QuestionInfo } from '@/records/question';
 import { QuestionsService } from '@/services/api/questions.service';
@@ -28,6 +28,7 @@ const NEWEST_OPEN = { state: '0', pageNum: 1, pageSize: 20, orderByColumn: 'crea
 const SEARCH_MS = 15 * 60_000;
 /** Lets the teachers' apps take the cancelled offer away before the new one rings. */
 const RE_ASK_MS = 1500;
+const UNSENT_TEXT = '尚未发出，请检查网络后重试';
 
 /** "replaced" is a cancel that makes way for a new question; "over" is an end that the server came to by itself. */
 type Outcome = 'taken' | 'published' | 'cancelled' | 'replaced' | 'over';
@@ -133,14 +134,15 @@ export class DispatchFollower {
       else this.utils.showToast(answer.msg);
       return answer;
     };
-    return isRepeated ? this.whenFree(ask) : this.afterMakingWay(manner, ask, true);
+    // A search of another device that is unknown now would pass for this question at the next try.
+    return isRepeated ? this.whenFree(ask) : this.afterMakingWay(manner, ask, { mustKnow: true });
   }
 
   /**
-   * Runs `ask` once no search runs any more, which may need the user's word. Two paid searches never run at once. Where it
-   * `mustKnow`, silence about another device's search ends it too.
+   * Runs `ask` once no search runs any more, which may need the user's word. Two paid searches never run at once. With
+   * `mustKnow` it doesn't run while nobody can tell whether another device searches.
    */
-  afterMakingWay<T>(manner: DispatchManner, ask: () => Promise<T>, mustKnow = false): Promise<T | undefined> {
+  afterMakingWay<T>(manner: DispatchManner, ask: () => Promise<T>, { mustKnow = false } = {}): Promise<T | undefined> {
     return this.whenFree(async () => {
       const userId = this.userId();
       return (await this.makeWay(manner, mustKnow)) && userId === this.userId() ? ask() : undefined;
@@ -248,12 +250,12 @@ export class DispatchFollower {
   private async makeWay(manner: DispatchManner, mustKnow: boolean): Promise<boolean> {
     const wasLeaving = !this.leavingLater.closed;
     this.leavingLater.unsubscribe();
-    const silence = this.phases.clock() ? undefined : await this.recall(manner);
-    if (silence && mustKnow) {
-      this.utils.showToast(silence.msg);
+    const isKnown = !!this.phases.clock() || (await this.recall(manner));
+    if (!this.search()) {
+      if (isKnown || !mustKnow) return true;
+      this.utils.showToast(UNSENT_TEXT);
       return false;
     }
-    if (!this.search()) return true;
     if (manner.searchingToast && this.phases.clock()) {
       this.utils.showToast(manner.searchingToast);
       return false;
@@ -267,21 +269,17 @@ export class DispatchFollower {
     return isCancelled;
   }
 
-  /**
-   * Asks the server whether the search still runs, or whether another device has begun one. Answers a silence about that:
-   * the other search would later be taken for hers.
-   */
-  private async recall(manner: DispatchManner): Promise<Refusal | undefined> {
+  /** Asks the server whether the search still runs, or whether another device has begun one. Answers whether it can tell. */
+  private async recall(manner: DispatchManner): Promise<boolean> {
     const id = this.questionId();
     if (id) {
       const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
       if (isOk(answer) ? !isSearching(answer.data) : !isSilent(answer)) this.forget();
-      return undefined;
+      return !isSilent(answer);
     }
     const other = await this.findSearch();
-    if (other && !isOk(other)) return isSilent(other) ? other : undefined;
-    if (other) this.search.set({ id: other.data.id, manner });
-    return undefined;
+    if (other && isOk(other)) this.search.set({ id: other.data.id, manner });
+    return !other || !isSilent(other);
   }
 
   private async findSearch(): Promise<ApiResponse<Data<QuestionInfo>> | undefined> {

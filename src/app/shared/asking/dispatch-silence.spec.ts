@@ -29,14 +29,41 @@ it.each([
   expect([app.follower.questionId(), app.follower.phases.phase()]).toEqual(expected);
 });
 
-describe('asked again after silence, a question', () => {
-  const SILENT = silence();
-  const OTHER = { ...QUESTION, imgUrl: 'http://other' };
-  const SEARCHING = { state: '0', kinds: '0' };
-  const openWith = (id: number, { imgUrl }: typeof QUESTION) => ({
-    ...NONE_OPEN,
-    rows: [{ id, ...SEARCHING, imgUrl }],
+const SILENT = silence();
+const OTHER = { ...QUESTION, imgUrl: 'http://other' };
+const SEARCHING = { state: '0', kinds: '0' };
+const openWith = (id: number, { imgUrl }: typeof QUESTION) => ({
+  ...NONE_OPEN,
+  rows: [{ id, ...SEARCHING, imgUrl }],
+});
+
+describe('while nobody can tell whether another device searches,', () => {
+  it('a question stays here at every try, and then ends that search first', async () => {
+    const app = setUpDispatch();
+    for (const count of [1, 2]) {
+      void app.askPost(QUESTION, sheet);
+      await app.reply(OPEN, SILENT);
+      expect([app.waiting(), app.seen]).toEqual([[], Array(count).fill('toast 尚未发出，请检查网络后重试')]);
+    }
+    void app.askPost(QUESTION, sheet);
+    // Late, but before the line counts as silent.
+    await pass(7);
+    await app.reply(OPEN, openWith(9, OTHER));
+    expect(await app.reply(CANCEL, OK)).toEqual({ id: '9' });
+    await pass(1.5);
+    await app.reply(ASK, { code: 200, data: '7' });
+    expect([app.confirm.mock.calls.length, app.follower.questionId()]).toEqual([1, '7']);
   });
+
+  it('she may still prepare a question', async () => {
+    const app = setUpDispatch();
+    const prepared = app.follower.afterMakingWay(sheet, async () => 'prepared');
+    await app.reply(OPEN, SILENT);
+    expect([await prepared, app.seen]).toEqual(['prepared', []]);
+  });
+});
+
+describe('asked again after silence, a question', () => {
   const SEVEN_OPEN = openWith(7, QUESTION);
 
   async function askSilently() {
