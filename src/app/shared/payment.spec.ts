@@ -196,14 +196,24 @@ describe('Payment', () => {
     expect(steps).toEqual(['alipayPayment']);
   });
 
-  it('makes no other order before it knows that a silent payment from the balance has failed', async () => {
-    const line = [silence(), OK];
-    const { start, steps, orders } = setUp(['确认'], { ...unanswered, checkPay: defer(() => of(line.shift())) });
+  it.each<[string, object, string[], number]>([
+    ['went through, makes no other order', OK, ['paid 1'], 1],
+    ['never arrived, pays another order', no('未查询到支付'), ['isEnough', BALANCE, 'balancePay', 'paid 2'], 2],
+  ])('once it hears that a silent payment from the balance %s', async (_, outcome, expected, made) => {
+    const [payments, checks] = [
+      [silence(), OK],
+      [silence(), outcome],
+    ];
+    const { start, steps, orders } = setUp(['确认'], {
+      balancePay: defer(() => of(payments.shift())),
+      checkPay: defer(() => of(checks.shift())),
+    });
     start();
     await wait(0);
+    steps.length = 0;
     start();
     await wait(0);
-    expect([steps.slice(-2), orders()]).toEqual([['checkPay', 'paid 1'], 1]);
+    expect([steps, orders()]).toEqual([['checkPay', ...expected], made]);
   });
 
   it('on iOS offers a check by hand, which frees the screen from a silent Alipay', async () => {

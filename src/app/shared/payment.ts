@@ -150,7 +150,7 @@ export class Payment {
     const answer = await this.check(attempt);
     if (!answer || isOk(answer)) return !!answer;
     if (isSilent(answer)) {
-      // She may leave the screen now, and nothing would ask again before she pays for the same thing there.
+      // Opened anew, the screen knows nothing of this order, and would let her pay for the same thing twice.
       this.utils.showAlert('提示', attempt.channel ? answer.msg : MAYBE_PAID_TEXT);
       return true;
     }
