@@ -4,9 +4,11 @@ import type { UserProfileInfo } from '@/records/user';
 import { PEOPLE, expect, expectRoute, expectToast, test, topModal } from '../support/fixtures';
 import { acknowledge, solveCaptcha } from '../support/login';
 import { press } from '../support/screen';
+import { dropRequests } from '../support/weak-line';
 
 const FREE_NUMBER = '13912345678';
 const PASTED_NUMBER = '+86 139 1234 5678 ';
+const CAPTCHA = '**/captchaImage';
 
 const type = (page: Page, placeholder: string, text: string) =>
   page.getByPlaceholder(placeholder, { exact: true }).fill(text);
@@ -20,7 +22,10 @@ for (const device of ['phone', 'tablet'] as const) {
       visitor,
       server,
     }) => {
-      const page = await visitor({ device, path: `/#${login}/reg?referralCode=12345` });
+      const page = await visitor({ device, path: null });
+      await dropRequests(page, CAPTCHA, { times: 1 });
+      await page.goto(`/#${login}/reg?referralCode=12345`);
+      await press(page, '换一张');
       await press(page, '获取验证码');
       await expectToast(page, '请输入正确的姓名[大于或等二两个中文]');
       await type(page, '请输入真实姓名', '李雷');
@@ -45,7 +50,10 @@ for (const device of ['phone', 'tablet'] as const) {
 
     test('a reset is refused with a wrong code, and sets the password with the right one', async ({ user, server }) => {
       const { id } = PEOPLE.pupil;
-      const page = await user(PEOPLE.pupil, { device, path: `/#${login}/forget` });
+      const page = await user(PEOPLE.pupil, { device, path: null });
+      await dropRequests(page, CAPTCHA, { times: 1 });
+      await page.goto(`/#${login}/forget`);
+      await press(page, '换一张');
       await press(page, '获取验证码');
       await acknowledge(page, '请填写正确的登录手机号');
       await type(page, '请输入手机号码', `${id.slice(0, 3)} ${id.slice(3)}`);
