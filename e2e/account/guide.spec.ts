@@ -3,8 +3,10 @@ import type { LabelPlace } from '@/records/labels';
 import { LABELS } from '../../server/seeds/catalogue';
 import { expect, expectRoute, expectToast, test } from '../support/fixtures';
 import { button } from '../support/screen';
+import { dropRequests, loseAnswers } from '../support/weak-line';
 
 const newcomer = { id: '13900000001' };
+const FOLLOW = '**/velko/userAsker';
 
 const JOURNEYS = [
   { device: 'phone', role: '我要提问', identities: 'userAsker', home: '/phone/home' },
@@ -41,6 +43,36 @@ for (const { device, role, identities, home } of JOURNEYS) {
   });
 }
 
+test('labels that meet a broken line are stored once, and she sees that they are on their way', async ({
+  user,
+  server,
+}) => {
+  const page = await user(newcomer);
+  const line = await dropRequests(page, FOLLOW);
+  await loseAnswers(page, FOLLOW, { times: 1 });
+  await button(page, '高中').click();
+  await button(page, '高中数学').click();
+  await button(page, '高中物理').click();
+  await button(page, '提交确认(2)').click();
+  await line.met;
+  await expect(button(page, '正在提交...')).toBeDisabled();
+  await line.mend();
+  await expectRoute(page, '/phone/home');
+  const { data } = await server.ok<Data<LabelPlace[]>>(newcomer.id, 'GET /velko/userAsker/my');
+  expect(data.map(({ labelName }) => labelName).toSorted()).toEqual(['高中数学', '高中物理']);
+});
+
+test('when the home can’t be fetched the guide can be submitted again', async ({ user }) => {
+  const page = await user(newcomer);
+  await button(page, '数学').click();
+  const line = await dropRequests(page, '**/*.js');
+  await button(page, '提交确认(1)').click();
+  await button(page, '稍后').click();
+  await line.mend();
+  await button(page, '提交确认(1)').click();
+  await expectRoute(page, '/phone/home');
+});
+
 test('a scene found by search shows its labels, and is the default from then on', async ({ user }) => {
   const page = await user(newcomer);
   await page.getByRole('button', { name: '中小学 场景切换' }).click();
@@ -56,13 +88,17 @@ test('a scene found by search shows its labels, and is the default from then on'
   await expect(button(page, '围棋')).toBeVisible();
 });
 
-test('a refused role keeps the marks and can be submitted again', async ({ user }) => {
+test('a refused role keeps the marks and can be submitted again, and a refused label holds nobody up', async ({
+  user,
+}) => {
   const page = await user(newcomer);
   await page.route(/updateKinds/, (route) => route.fulfill({ json: { code: 500, msg: '请稍后再试' } }), { times: 1 });
   await button(page, '数学').click();
   await button(page, '提交确认(1)').click();
   await expectToast(page, '请稍后再试');
+  await page.route(FOLLOW, (route) => route.fulfill({ json: { code: 500, msg: '标签已下架' } }));
   await button(page, '提交确认(1)').click();
+  await expectToast(page, '标签已下架');
   await expectRoute(page, '/phone/home');
 });
 

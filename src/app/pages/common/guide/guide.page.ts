@@ -2,6 +2,7 @@ import { Component, DestroyRef, computed, inject, linkedSignal, signal } from '@
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { swapHorizontalOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { AnswererService } from '@/services/api/answerer.service';
@@ -14,13 +15,11 @@ import { NativeService } from '@/services/native/native.service';
 import { UserService } from '@/services/login/user.service';
 import { Utils } from '@/services/utils/utils';
 import { PageLinks } from '@/services/core/page-link';
+import { OneAtATime } from '@/shared/one-at-a-time';
 import { onScreen } from '@/shared/screen/on-screen';
 import { LabelPickerComponent } from '../labels/picker/label-picker.component';
 import { SceneDialogComponent } from '../labels/picker/scene-dialog.component';
 import { ScenePicker } from '../labels/picker/scene-picker';
-
-/** Time for the identities to be stored, so that the home finds them. */
-const LEAVE_AFTER_MS = 800;
 
 const ROLES = [
   {
@@ -43,7 +42,7 @@ type Role = (typeof ROLES)[number];
 /** A new account's first page: a role, and the labels to begin with. */
 @Component({
   selector: 'app-guide',
-  imports: [IonButton, IonContent, IonIcon, LabelPickerComponent, SceneDialogComponent],
+  imports: [IonButton, IonContent, IonIcon, IonSpinner, LabelPickerComponent, SceneDialogComponent],
   templateUrl: './guide.page.html',
   styleUrl: './guide.page.scss',
 })
@@ -51,12 +50,11 @@ export default class GuidePage {
   private readonly answerers = inject(AnswererService);
   private readonly askers = inject(AskerService);
   private readonly globalData = inject(GlobalData);
+  private readonly life = inject(DestroyRef);
   private readonly links = inject(PageLinks);
   private readonly native = inject(NativeService);
   private readonly users = inject(UserService);
   private readonly utils = inject(Utils);
-  private leaveTimer?: ReturnType<typeof setTimeout>;
-  private isLeft = false;
 
   protected readonly picker = new ScenePicker({ isGuide: true });
   protected readonly role = signal<Role>(ROLES[0]);
@@ -65,17 +63,12 @@ export default class GuidePage {
     source: computed(() => this.picker.subScene()?.id),
     computation: (): ReadonlySet<string> => new Set(),
   });
-  /** From the submission until the page is left. */
-  protected readonly isSubmitted = signal(false);
+  protected readonly submitting = new OneAtATime();
 
   protected readonly roles = ROLES;
   protected readonly swapIcon = swapHorizontalOutline;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => {
-      this.isLeft = true;
-      clearTimeout(this.leaveTimer);
-    });
     void this.picker.loadMyDefaultSceneList();
     onScreen({ entered: () => this.native.hideLaunchScreen(), engages: () => true });
   }
@@ -86,22 +79,19 @@ export default class GuidePage {
     this.marked.set(marked);
   }
 
-  protected async addLabels(): Promise<void> {
-    if (this.isSubmitted()) return;
-    const role = this.role();
-    const labels = this.picker.labelList().filter(({ id }) => this.marked().has(id));
-    const identities = labels.map((label) => this.picker.identityFor(label));
-    if (!identities.length) return this.utils.showToast('请至少选一个标签');
-    this.isSubmitted.set(true);
-    const answer = await firstValueFrom(this.users.updateUserType(role.code));
-    if (!isOk(answer)) {
-      this.isSubmitted.set(false);
-      return this.utils.showToast(answer.msg);
-    }
-    GlobalData.setTea(role.code === 'TEA');
-    await Promise.all(identities.map((identity) => this.labelBinding(role, identity)));
-    if (this.isLeft) return;
-    this.leaveTimer = setTimeout(() => this.links.goRoot('/'), LEAVE_AFTER_MS);
+  protected addLabels(): Promise<void> {
+    return this.submitting.run(async () => {
+      const role = this.role();
+      const labels = this.picker.labelList().filter(({ id }) => this.marked().has(id));
+      const identities = labels.map((label) => this.picker.identityFor(label));
+      if (!identities.length) return this.utils.showToast('请至少选一个标签');
+      const answer = await firstValueFrom(this.users.updateUserType(role.code));
+      if (!isOk(answer)) return this.utils.showToast(answer.msg);
+      GlobalData.setTea(role.code === 'TEA');
+      // The guide doesn't come again, so no label may be lost on its way.
+      await Promise.all(identities.map((identity) => this.labelBinding(role, identity)));
+      if (!this.life.destroyed) await this.links.goRoot('/');
+    });
   }
 
   protected onSkip(): void {
