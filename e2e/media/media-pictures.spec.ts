@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { PEOPLE, answerAlert, expect, expectToast, test, topModal } from '../support/fixtures';
+import { PEOPLE, answerAlert, expect, expectAlert, expectToast, test, topModal } from '../support/fixtures';
 import { devices, watchMedia } from '../support/media';
 import { MEDIA_PAGE, control, openCropView, speakLongEnough, uploadedPicture } from '../support/media-workbench';
 import { quarteredPicture } from '../support/sample-files';
@@ -8,6 +8,7 @@ import { dropRequests, holdRequests } from '../support/weak-line';
 
 const ALLOWED = { path: MEDIA_PAGE, permissions: ['camera', 'microphone'], clock: true as const };
 const FAILED = { header: '警示', message: '文件处理出错，请重试.' };
+const NOTE_FAILED = { message: '录音保存失败,请重试' };
 const TOKEN_OF_PICTURES = '**/system/oss/getToken/1';
 const TOKEN_OF_VOICES = '**/system/oss/getToken/3';
 
@@ -138,9 +139,22 @@ test('a note that can’t be stored does not cost the picture', async ({ user })
   await openCropView(page, await quarteredPicture(800, 600));
   await speakLongEnough(page);
   await control(page, '裁剪').click();
-  await page.getByRole('button', { name: '不带录音' }).click();
+  await answerAlert(page, NOTE_FAILED, '不带录音');
   await uploadedPicture(page);
   await expect(page.getByText('播放语音')).toHaveCount(0);
+});
+
+test('a note that met a broken line is sent again without being spoken again', async ({ user }) => {
+  const page = await user(PEOPLE.pupil, ALLOWED);
+  const line = await dropRequests(page, TOKEN_OF_VOICES);
+  await openCropView(page, await quarteredPicture(800, 600));
+  await speakLongEnough(page);
+  await control(page, '裁剪').click();
+  await expectAlert(page, NOTE_FAILED);
+  await line.mend();
+  await answerAlert(page, NOTE_FAILED, '重试');
+  await uploadedPicture(page);
+  await expect(page.getByText('播放语音')).toBeVisible();
 });
 
 test('the crop view can be closed while its note is on the way', async ({ user }) => {

@@ -42,13 +42,13 @@ export class VoiceNote {
     this.count();
   }
 
-  /** Answers the stored note's address: none if there is no note to send, an empty one if it could not be stored. */
+  /** Answers the stored note's address: none if there is no note to send, an empty one if she goes without it. */
   async upload(): Promise<string | undefined> {
     this.stop();
     if (this.seconds() < SHORTEST_NOTE_SECONDS) return undefined;
     const { url } = await firstValueFrom(this.media.stopAndUploadRecord());
     if (url || this.life.destroyed) return url ?? '';
-    // It is kept, so that she needn't say it all again.
+    // The recording is kept, so that she needn't say it all again.
     return (await this.utils.confirm('提示', RECORDING_FAILED_TEXT, '不带录音', '重试')) ? '' : this.upload();
   }
 
