@@ -14,6 +14,7 @@ import {
 import { expect, test } from '../support/fixtures';
 import { quarteredPicture } from '../support/sample-files';
 import { press } from '../support/screen';
+import { dropRequests, holdRequests } from '../support/weak-line';
 
 test('after a dead line, a server restart and a reload, on either side, both see the same', async ({
   user,
@@ -79,6 +80,31 @@ test('after a dead line, a server restart and a reload, on either side, both see
   await press(pupil, '显示文档');
   await documentShown(teacher, pupil);
   await agree(6);
+});
+
+test('a picture that broke off comes by itself, while she draws on', async ({ user }) => {
+  const both = [await joinBoard(user, 'teacher'), await joinBoard(user, 'pupil', { clock: true })];
+  const [teacher, pupil] = both;
+  const address = /velko-images/;
+  const dead = await dropRequests(pupil, address);
+  await teacher.getByLabel('图片', { exact: true }).setInputFiles(await quarteredPicture(800, 400));
+  await documentShown(teacher);
+  await dead.met;
+  await drawStroke(teacher, hook(300, 200));
+
+  await Promise.all([pupil.waitForRequest(address), pupil.clock.runFor(5000)]);
+  await expect(pupil.locator('ion-loading')).toHaveCount(0);
+  const slow = await holdRequests(pupil, address);
+  await dead.mend();
+  await pupil.clock.runFor(5000);
+  await slow.met;
+  await pupil.clock.runFor(1000);
+  // An indicator would take her stroke.
+  await drawStroke(pupil, hook(300, 100));
+  for (const page of both) await expect.poll(async () => (await boardObjects(page)).length).toBe(2);
+  await slow.mend();
+  await documentShown(pupil);
+  await expectMapped(teacher, pupil, TABLET_SCREEN, PHONE_SCREEN);
 });
 
 test('a word that is written and a drag go on while the other moves a stroke and reloads', async ({ user }) => {

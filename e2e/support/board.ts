@@ -21,10 +21,10 @@ const SEATS = {
 /**
  * Opens the workbench's board, the teacher's on a tablet and the pupil's on a phone, and waits for the own join.
  */
-export async function joinBoard(user: OpenApp, who: keyof typeof SEATS, line?: { baseURL: string }): Promise<Page> {
+export async function joinBoard(user: OpenApp, who: keyof typeof SEATS, more?: VisitOptions): Promise<Page> {
   const { initiator, options } = SEATS[who];
   const path = `/#/workbench/board?roomId=${TEST_CHANNEL}&initiator=${initiator}`;
-  const page = await user(PEOPLE[who], { ...options, ...line, path, storage: { velko_workbench_pop: '3' } });
+  const page = await user(PEOPLE[who], { ...options, ...more, path, storage: { velko_workbench_pop: '3' } });
   await expectJoined(page, who);
   return page;
 }

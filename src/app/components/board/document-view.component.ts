@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal } from '@angular/core';
 import { PdfViewComponent } from '@/components/pdf-view/pdf-view.component';
 import { Utils } from '@/services/utils/utils';
 import { BOARD_OPTIONS } from '@/shared/board/board-options';
@@ -15,7 +15,7 @@ const A4_PROPORTION = 841.89 / 595.28;
   selector: 'app-document-view',
   imports: [PdfViewComponent],
   template: `
-    @if (!viewer.hasFailed() || isRetrying()) {
+    @if (!isResting()) {
       @if (viewer.imageUrl(); as url) {
         <img
           #picture
@@ -24,7 +24,7 @@ const A4_PROPORTION = 841.89 / 595.28;
           [src]="url"
           [style]="pictureStyle()"
           (load)="viewer.noteLoaded({ url, pageCount: 1, proportion: picture.naturalHeight / picture.naturalWidth })"
-          (error)="noteFailed(url)"
+          (error)="viewer.noteLoaded({ url, pageCount: 0 })"
         />
       } @else if (viewer.pdfUrl(); as url) {
         <app-pdf-view
@@ -33,7 +33,7 @@ const A4_PROPORTION = 841.89 / 595.28;
           [width]="width()"
           (loaded)="pageCount = $event"
           (rendered)="viewer.noteLoaded({ url, pageCount })"
-          (failed)="noteFailed(url)"
+          (failed)="viewer.noteLoaded({ url, pageCount: 0 })"
         />
       }
     }
@@ -65,7 +65,11 @@ export class DocumentViewComponent {
   protected readonly viewer = inject(DocumentViewer);
 
   protected pageCount = 0;
-  protected readonly isRetrying = signal(false);
+  /** Between two attempts to load a document that has failed. Its element is gone then: only a new one asks again. */
+  protected readonly isResting = linkedSignal({
+    source: this.viewer.loaded,
+    computation: () => this.viewer.hasFailed(),
+  });
 
   protected readonly width = computed(() => this.viewer.page().width);
   protected readonly margin = computed(() => `${this.viewer.page().top}px ${this.viewer.page().left}px`);
@@ -91,11 +95,10 @@ export class DocumentViewComponent {
   });
 
   constructor() {
-    // A line that breaks meanwhile, as phones' do when they change networks, would leave the sheet white for good.
     effect((onCleanup) => {
-      if (!this.viewer.hasFailed() || this.isRetrying()) return;
-      const retry = setTimeout(() => this.isRetrying.set(true), RETRY_MS);
-      onCleanup(() => clearTimeout(retry));
+      if (!this.isResting()) return;
+      const rest = setTimeout(() => this.isResting.set(false), RETRY_MS);
+      onCleanup(() => clearTimeout(rest));
     });
     effect((onCleanup) => {
       if (!this.viewer.isLoading()) return;
@@ -108,11 +111,6 @@ export class DocumentViewComponent {
       }, PATIENCE_MS);
       onCleanup(() => (close ? close() : clearInterval(patience)));
     });
-  }
-
-  protected noteFailed(url: string): void {
-    this.isRetrying.set(false);
-    this.viewer.noteLoaded({ url, pageCount: 0 });
   }
 
   /** Answers the way to close the indicator. Once its time is up, that would close somebody else's. */

@@ -56,12 +56,14 @@ describe('DocumentViewer', () => {
     expect([viewer.showLockCtrl(), viewer.isLoading()]).toEqual([true, false]);
   });
 
-  it('keeps the page within the document, also after steps taken while it loaded', () => {
+  it('keeps the page within the document, also after steps taken while it loaded or had failed', () => {
     const { viewer, receive } = open(REPLAY_BOARD);
     const step = (page: 1 | -1) => (receive({ code: 'syncViewerPage', page }), viewer.pdfCurrentPage());
     expect(step(1)).toBe(1);
     receive({ code: 'syncPdfUrl', url: FIRST });
-    expect([step(-1), step(1), step(1)]).toEqual([1, 2, 3]);
+    expect([step(-1), step(1)]).toEqual([1, 2]);
+    viewer.noteLoaded({ url: FIRST, pageCount: 0 });
+    expect(step(1)).toBe(3);
     viewer.noteLoaded({ url: FIRST, pageCount: 2 });
     expect([viewer.pdfCurrentPage(), step(1), step(-1)]).toEqual([2, 2, 1]);
   });

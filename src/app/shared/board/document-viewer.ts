@@ -235,8 +235,8 @@ export class DocumentViewer {
   private syncViewerPage({ page: step }: Message<'syncViewerPage'>): void {
     if (!this.pdfUrl() || !Number.isInteger(step)) return;
     const from = this.pdfCurrentPage();
-    // Of a document that is still loading the last page is not known yet.
-    const to = Math.min(Math.max(from + step, 1), this.loaded() ? this.pdfPageCount() || 1 : Infinity);
+    // Of a document that is still loading, or is tried again, the last page is not known yet.
+    const to = Math.min(Math.max(from + step, 1), this.pdfPageCount() || Infinity);
     this.sketchpad.savePageHis(from);
     this.pdfCurrentPage.set(to);
     this.sketchpad.reloadPageHis(to);
