@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { GOODS, SKUS } from '../../server/seeds/goods-table';
 import { walletOf } from '../support/asking';
@@ -5,9 +6,14 @@ import { PEOPLE, answerAlert, expect, expectToast, test, topModal } from '../sup
 import { detailOf, storedGoods } from '../support/goods-detail';
 import { standStill } from '../support/inspection';
 import { doubleTap } from '../support/screen';
+import { dropRequests } from '../support/weak-line';
 
 const { pupil, pupilWithoutMoney, blankPupil, teacher } = PEOPLE;
 const { service, product, free, withoutPicture } = GOODS;
+
+const FILM = '**/*.webm';
+/** The ready state of a film that plays at once. */
+const HAVE_ENOUGH_DATA = 4;
 
 const button = (page: Page, name: string | RegExp) => page.locator('goods-view').getByRole('button', { name });
 const player = (page: Page) => page.locator('#video_player');
@@ -49,6 +55,40 @@ test('a trial ends after a minute; a video that is paid for during the next one 
   await page.reload();
   await expect(player(page)).toHaveAttribute('src', /^http/);
   await expect(button(page, '点击支付')).toHaveCount(0);
+});
+
+test('pictures and a film that she has paid for come back with the line, and the film stays paused', async ({
+  user,
+  newLine,
+}) => {
+  const line = await newLine();
+  const page = await user(pupil, { path: null, baseURL: line.url });
+  const film = await readFile('server/seeds/videos/parabola.webm');
+  const half = film.subarray(0, film.length / 2);
+  const headers = { 'accept-ranges': 'bytes', 'content-range': `bytes 0-${half.length - 1}/${film.length}` };
+  const missing = () =>
+    page.evaluate(() => Array.from(document.images).filter(({ naturalWidth }) => !naturalWidth).length);
+  const pictures = await dropRequests(page, /velko-images/);
+  // The browser itself asks again for what is only aborted.
+  await page.route(FILM, (route) =>
+    route.request().headers()['range'] === 'bytes=0-'
+      ? route.fulfill({ status: 206, headers, contentType: 'video/webm', body: half })
+      : route.fulfill({ status: 502 }),
+  );
+  await page.goto(detailOf(service));
+  await payForVideo(page);
+  await expect(player(page)).toHaveJSProperty('duration', 75);
+  await player(page).evaluate((video: HTMLVideoElement) => (video.currentTime = 70));
+  await expect(player(page)).not.toHaveJSProperty('error', null);
+  expect(await missing()).toBeGreaterThan(0);
+
+  await pictures.mend();
+  await page.unroute(FILM);
+  line.comeBack();
+  await expect(player(page)).toHaveJSProperty('readyState', HAVE_ENOUGH_DATA);
+  await expect.poll(missing).toBe(0);
+  await expect(player(page)).toHaveJSProperty('currentTime', 70);
+  await expect(player(page)).toHaveJSProperty('paused', true);
 });
 
 test('a pupil without money keeps the trial, and his marks and comments outlive a reload', async ({ user, server }) => {
