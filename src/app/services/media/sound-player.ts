@@ -1,25 +1,38 @@
 import { reload } from '@/services/core/broken-media';
 
+/**
+ * For whoever keeps step with a sound. It is "awaited" until it arrives, over a slow line again and again; "halted" until
+ * a tap, which Safari wants on iPhone and iPad, and which fetches anew what has broken off; else "free", also if it never
+ * sounds.
+ */
+export type SoundState = 'awaited' | 'halted' | 'free';
+
 /** Plays one sound at a time. Without a sound every operation does nothing. */
 export class SoundPlayer {
   private audio?: HTMLAudioElement;
   /** One that begins without knowing its length, such as a voice from Firefox: other browsers silence it for a seek. */
   private unseekable?: HTMLAudioElement;
 
-  /**
-   * `refused`: the browser sounds only from a tap, as Safari does on iPhone and iPad. `awaited` tells whether the sound has
-   * yet to arrive, as it may again and again over a slow line.
-   */
-  play(url: string, refused?: () => void, awaited?: (isAwaited: boolean) => void): void {
+  play(url: string, follow?: (state: SoundState) => void): void {
     this.stop();
     const audio = (this.audio = new Audio(url));
-    const tell = (isAwaited: boolean) => () => audio === this.audio && awaited?.(isAwaited);
-    audio.onwaiting = tell(true);
-    audio.onplaying = audio.onended = audio.onerror = tell(false);
+    let sounds = false;
+    const tell = (state: SoundState) => audio === this.audio && follow?.(state);
+    audio.onwaiting = () => tell('awaited');
+    audio.onended = () => tell('free');
+    audio.onplaying = () => {
+      sounds = true;
+      tell('free');
+    };
+    audio.onerror = () => {
+      // What fails before it sounds may do so for ever.
+      tell(sounds ? 'halted' : 'free');
+      sounds = false;
+    };
     audio.onloadedmetadata = () => {
       if (audio.duration === Infinity) this.unseekable = audio;
     };
-    this.resume(refused);
+    this.resume(() => tell('halted'));
   }
 
   pause(): void {

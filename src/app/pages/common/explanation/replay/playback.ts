@@ -4,6 +4,7 @@ import { TICK_MS, lengthInTicks, readTimeline, secondsOf, type MarkingCmd } from
 import { CMD } from '@/records/board/sketchpad';
 import type { QuestionReply } from '@/records/question';
 import { MediaService } from '@/services/media/media.service';
+import type { SoundState } from '@/services/media/sound-player';
 import { isWebAddress } from '@/services/utils/page';
 import { TickClock } from '../tick-clock';
 
@@ -27,7 +28,6 @@ export class Playback {
   private appliedCount = 0;
   /** A seek sets the voice to a whole second, which may lie ahead of the clock. */
   private voiceLeadMs = 0;
-
   private readonly isAwaited = signal(false);
 
   /** None before the first start. */
@@ -63,19 +63,14 @@ export class Playback {
   playFrom(tick: number): void {
     const voiceMs = secondsOf(tick) * 1000;
     this.voiceLeadMs = voiceMs - tick * TICK_MS;
-    this.isAwaited.set(false);
-    this.media.playMedia(
-      this.voiceUrl,
-      () => this.isPlaying() && this.pause(),
-      (isAwaited) => this.followVoice(isAwaited),
-    );
+    this.media.playMedia(this.voiceUrl, (state) => this.followVoice(state));
     this.media.seekToMedia(voiceMs);
     this.clock.set(tick);
-    this.clock.run();
     this.flag.set(REPLAY.playing);
     this.stage.rewind();
     this.appliedCount = 0;
     this.applyBefore(tick);
+    this.followVoice('free');
   }
 
   pauseOrResume(): void {
@@ -85,11 +80,12 @@ export class Playback {
   }
 
   /** Over a slow line the commands would else stay ahead of the voice to the end. */
-  private followVoice(isAwaited: boolean): void {
-    this.isAwaited.set(isAwaited);
+  private followVoice(state: SoundState): void {
+    this.isAwaited.set(state === 'awaited');
     if (!this.isPlaying()) return;
-    if (isAwaited) this.clock.pause();
-    else this.clock.run();
+    if (state === 'free') this.clock.run();
+    else if (state === 'awaited') this.clock.pause();
+    else this.pause();
   }
 
   private pause(): void {
@@ -100,11 +96,11 @@ export class Playback {
   }
 
   private resume(): void {
-    // Over a slow line the voice has begun later than the clock.
+    // The clock runs on without a voice that has failed.
     this.media.seekToMedia(this.clock.milliseconds() + this.voiceLeadMs);
     this.media.resumeMedia();
-    this.clock.run();
     this.flag.set(REPLAY.playing);
+    this.followVoice('free');
   }
 
   private advanceTo(tick: number): void {
