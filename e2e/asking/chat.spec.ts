@@ -1,6 +1,7 @@
 import { TASKS } from '../../server/seeds/task-table';
 import { attach, attachOversized, chatPath, messages, postTask, say, speak, storeText, textBox } from '../support/chat';
 import { expectOnline } from '../support/dispatch';
+import { replyTo } from '../support/explanation';
 import { PEOPLE, answerAlert, expect, expectRoute, expectToast, test, topModal } from '../support/fixtures';
 import { devices, watchMedia } from '../support/media';
 import { control } from '../support/media-workbench';
@@ -194,6 +195,24 @@ test('somebody whose line was down misses nothing', async ({ user, server }) => 
   await expect(messages(asker)).toHaveText([/第一句/, /第二句/]);
   await expect(asker.getByRole('button', { name: '答疑完毕,点击查看...' })).toBeVisible();
   await expect(textBox(asker)).toHaveValue('还没写完');
+});
+
+test('a long chat fetches only the voice notes that have been on screen', async ({ user, server }) => {
+  const questionId = await postTask(server, pupil, teacher);
+  const { voiceUrl } = await replyTo(server, TASKS.answered.id);
+  for (let number = 1; number <= 20; number++) {
+    const content = JSON.stringify({ voice: `${voiceUrl}?${number}` });
+    await server.ok(teacher.id, 'POST /velko/questionsChat/push', { relationId: questionId, content });
+  }
+  const page = await user(pupil, { path: null });
+  const fetched: string[] = [];
+  page.on('request', (request) => request.url().startsWith(voiceUrl) && fetched.push(request.url()));
+  await page.goto(chatPath(questionId));
+  await expect(messages(page).last()).toContainText('0:20');
+  expect(fetched).toContain(`${voiceUrl}?20`);
+  expect(fetched).not.toContain(`${voiceUrl}?1`);
+  await messages(page).first().scrollIntoViewIfNeeded();
+  await expect(messages(page).first()).toContainText('0:20');
 });
 
 for (const device of ['phone', 'tablet'] as const) {
