@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { HOUR } from '../../server/frame/time';
 import { addPhoto, askButton, openAskSheet, posted, tapInSheet, walletOf } from '../support/asking';
 import { expectOnline, questionOf } from '../support/dispatch';
 import { PEOPLE, answerAlert, expect, expectRoute, test } from '../support/fixtures';
@@ -32,6 +33,28 @@ test('she stands on her home screen after "back", and pays no minute until she i
   for (const page of [she, he]) await expect(time(page)).toHaveText(/^\d+秒$/);
   await expect.poll(async () => Math.abs((await secondsOn(she)) - (await secondsOn(he)))).toBeLessThan(3);
   expect(await walletOf(server, pupil)).toMatchObject(oneMinute);
+});
+
+test('when both have closed their browsers, the question waits for her rating in the chat', async ({
+  user,
+  server,
+}) => {
+  const { frozen } = await walletOf(server, pupil);
+  const { she, he, id } = await meet(user, server);
+  await startClocks(he, she);
+  const timing = async () => (await questionOf(server, pupil, id)).timing;
+  // Less is no lesson.
+  await expect.poll(async () => (await timing())?.seconds).toBeGreaterThanOrEqual(1);
+  await Promise.all([she, he].map((page) => page.context().close()));
+  // The crash would else take back what nobody has written down yet.
+  await expect.poll(async () => (await timing())?.isReaderIn).toBeUndefined();
+  await server.crash(HOUR);
+  await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '2' });
+
+  const chat = await user(pupil, { path: `/#/chat?questionId=${id}` });
+  await button(chat, '评价').click();
+  await button(chat, '提交评价').click();
+  await expect.poll(() => walletOf(server, pupil)).toMatchObject({ frozen });
 });
 
 test.describe('her phone dies after she has asked', () => {

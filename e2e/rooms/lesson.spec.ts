@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test';
-import { HOUR } from '../../server/frame/time';
 import { spendAll, walletOf } from '../support/asking';
 import { LYING_PHONE, drawStroke, inkOf } from '../support/board';
 import {
@@ -266,28 +265,6 @@ test('whoever mutes herself stays unheard through a reload, until she comes anew
   await she.getByRole('button', { name: '重进' }).click();
   await expect(microphone).toBeChecked();
   await expectSound(he);
-});
-
-test('when both have closed their browsers, the question waits for her rating in the chat', async ({
-  user,
-  server,
-}) => {
-  const { frozen } = await walletOf(server, pupil);
-  const { she, he, id } = await meet(user, server);
-  await startClocks(he, she);
-  const timing = async () => (await questionOf(server, pupil, id)).timing;
-  // Less is no lesson.
-  await expect.poll(async () => (await timing())?.seconds).toBeGreaterThanOrEqual(1);
-  await Promise.all([she, he].map((page) => page.context().close()));
-  // The crash would else take back what nobody has written down yet.
-  await expect.poll(async () => (await timing())?.isReaderIn).toBeUndefined();
-  await server.crash(HOUR);
-  await expect.poll(() => questionOf(server, pupil, id)).toMatchObject({ state: '2' });
-
-  const chat = await user(pupil, { path: `/#/chat?questionId=${id}` });
-  await button(chat, '评价').click();
-  await button(chat, '提交评价').click();
-  await expect.poll(() => walletOf(server, pupil)).toMatchObject({ frozen });
 });
 
 test('a direct call has a clock and no rating, and one’s exit takes both out, also over a silent line', async ({

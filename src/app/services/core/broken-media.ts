@@ -8,12 +8,11 @@ export function reloadBrokenMedia(): void {
     film.setAttribute('poster', film.poster);
 }
 
-/** It goes on where it was, unless it was paused. */
+/** It goes on where it was. One that stood still is left so, even if it is to begin by itself. */
 export function reload(player: HTMLMediaElement): void {
   const { currentTime, paused } = player;
   player.load();
   player.currentTime = currentTime;
-  if (!paused) player.play().catch(() => undefined);
-  // Or one that begins by itself would sound again.
-  else if (currentTime) player.pause();
+  if (paused) player.pause();
+  else player.play().catch(() => undefined);
 }

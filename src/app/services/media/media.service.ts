@@ -4,7 +4,7 @@ import { PageLinks } from '@/services/core/page-link';
 import { GlobalData } from '@/services/core/global-data';
 import { Camera } from './camera';
 import { RECORDING_FAILED_TEXT, type CropData, type CropResult, type VoiceRecord } from './media-records';
-import { SoundPlayer, type SoundState } from './sound-player';
+import { SoundPlayer, type SoundSignal } from './sound-player';
 import { VoiceRecorder } from './voice-recorder';
 import { PERMISSION_REFUSED_TEXT } from '@/services/core/permissions';
 import { OssService } from './oss.service';
@@ -51,7 +51,7 @@ export class MediaService {
   }
 
   /** Ends whatever sound was playing. */
-  playMedia(url: Maybe<string>, follow?: (state: SoundState) => void): void {
+  playMedia(url: Maybe<string>, follow?: (signal: SoundSignal) => void): void {
     if (url) this.player.play(url, follow);
   }
 

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { SoundPlayer, type SoundState } from './sound-player';
+import { SoundPlayer, type SoundSignal } from './sound-player';
 
 function stubAudio(duration = NaN): HTMLAudioElement {
   vi.spyOn(HTMLMediaElement.prototype, 'load').mockReturnValue();
@@ -13,6 +13,7 @@ function stubAudio(duration = NaN): HTMLAudioElement {
 
 it.each([
   ['within a sound', 8, 5000, 5],
+  ['nowhere for what nobody hears', 8, 100, 0],
   ['beyond what is known of it', 0.9, 5000, 0],
   ['in one that has begun without a length', Infinity, 5000, 0],
 ])('seeks %s (%d s)', (_, duration, ms, place) => {
@@ -25,13 +26,13 @@ it.each([
 });
 
 it.each([
-  ['goes on without one that is missing', 'waiting error', 'awaited free'],
-  ['waits for a tap when it has broken off', 'waiting playing waiting error', 'awaited free awaited halted'],
-  ['goes on when it fails at the same place again', 'playing error waiting error', 'free halted awaited free'],
+  ['goes on without one that is missing', 'waiting error', 'wait go'],
+  ['waits for a tap when it has broken off', 'waiting playing waiting error', 'wait go wait stop'],
+  ['goes on when it fails at the same place again', 'playing error waiting error', 'go stop wait go'],
 ])('whoever keeps step with a sound %s', (_, events, told) => {
   const audio = stubAudio();
-  const states: SoundState[] = [];
-  new SoundPlayer().play('voice', (state) => states.push(state));
+  const signals: SoundSignal[] = [];
+  new SoundPlayer().play('voice', (signal) => signals.push(signal));
   for (const event of events.split(' ')) audio.dispatchEvent(new Event(event));
-  expect(states.join(' ')).toBe(told);
+  expect(signals.join(' ')).toBe(told);
 });

@@ -1,11 +1,13 @@
 import { reload } from '@/services/core/broken-media';
 
 /**
- * For whoever keeps step with a sound. It is "awaited" until it arrives, over a slow line again and again; "halted" until
- * a tap, which Safari wants on iPhone and iPad, and which fetches anew what has broken off; else "free", also if it never
- * sounds.
+ * What a sound tells whoever keeps step with it: to wait for it, over a slow line again and again; to stop until a tap,
+ * which Safari wants on iPhone and iPad, and which fetches anew what has broken off; or to go on, also without it.
  */
-export type SoundState = 'awaited' | 'halted' | 'free';
+export type SoundSignal = 'wait' | 'stop' | 'go';
+
+/** Nobody hears a sound that is out of step by less, but a seek makes it wait for a moment. */
+const IN_STEP_SECONDS = 0.2;
 
 /** Plays one sound at a time. Without a sound every operation does nothing. */
 export class SoundPlayer {
@@ -13,26 +15,26 @@ export class SoundPlayer {
   /** One that begins without knowing its length, such as a voice from Firefox: other browsers silence it for a seek. */
   private unseekable?: HTMLAudioElement;
 
-  play(url: string, follow?: (state: SoundState) => void): void {
+  play(url: string, follow?: (signal: SoundSignal) => void): void {
     this.stop();
     const audio = (this.audio = new Audio(url));
-    let sounds = false;
-    const tell = (state: SoundState) => audio === this.audio && follow?.(state);
-    audio.onwaiting = () => tell('awaited');
-    audio.onended = () => tell('free');
+    let hasSounded = false;
+    const tell = (signal: SoundSignal) => audio === this.audio && follow?.(signal);
+    audio.onwaiting = () => tell('wait');
+    audio.onended = () => tell('go');
     audio.onplaying = () => {
-      sounds = true;
-      tell('free');
+      hasSounded = true;
+      tell('go');
     };
     audio.onerror = () => {
       // What fails before it sounds may do so for ever.
-      tell(sounds ? 'halted' : 'free');
-      sounds = false;
+      tell(hasSounded ? 'stop' : 'go');
+      hasSounded = false;
     };
     audio.onloadedmetadata = () => {
       if (audio.duration === Infinity) this.unseekable = audio;
     };
-    this.resume(() => tell('halted'));
+    this.resume(() => tell('stop'));
   }
 
   pause(): void {
@@ -55,7 +57,7 @@ export class SoundPlayer {
     const { audio } = this;
     const seconds = ms / 1000;
     if (!audio || audio === this.unseekable || audio.duration < seconds) return;
-    audio.currentTime = seconds;
+    if (Math.abs(audio.currentTime - seconds) > IN_STEP_SECONDS) audio.currentTime = seconds;
   }
 
   /** Also ends the download. */

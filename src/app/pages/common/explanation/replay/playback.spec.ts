@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { MediaService } from '@/services/media/media.service';
-import type { SoundState } from '@/services/media/sound-player';
+import type { SoundSignal } from '@/services/media/sound-player';
 import { Playback, REPLAY } from './playback';
 
 const CONTENT = JSON.stringify([2, 1, 6, 7, 12].map((timeSeconds) => ({ code: '203', timeSeconds })));
@@ -50,29 +50,29 @@ describe('a playback', () => {
   it('waits for a tap when the browser refuses the voice, unless the replay was left meanwhile', () => {
     const { playback, media, shown } = setUp();
     playback.playFrom(0);
-    const tell: (state: SoundState) => void = media.playMedia.mock.lastCall?.[1];
-    tell('halted');
+    const tell: (signal: SoundSignal) => void = media.playMedia.mock.lastCall?.[1];
+    tell('stop');
     vi.advanceTimersByTime(60_000);
     expect([playback.replayFlag(), playback.tick(), shown]).toEqual([REPLAY.paused, 0, []]);
     playback.pauseOrResume();
     vi.advanceTimersByTime(1000);
     expect([media.resumeMedia.mock.calls.length, shown]).toEqual([1, [1]]);
     playback.load();
-    tell('halted');
+    tell('stop');
     expect(playback.replayFlag()).toBeUndefined();
   });
 
   it('stands still until its voice has arrived, but not for one that is over after a pause', () => {
     const { playback, media, shown } = setUp();
     playback.playFrom(0);
-    const tell: (state: SoundState) => void = media.playMedia.mock.lastCall?.[1];
-    tell('awaited');
+    const tell: (signal: SoundSignal) => void = media.playMedia.mock.lastCall?.[1];
+    tell('wait');
     vi.advanceTimersByTime(20_000);
     expect([playback.isWaiting(), playback.tick(), shown]).toEqual([true, 0, []]);
-    tell('free');
+    tell('go');
     vi.advanceTimersByTime(1000);
     expect([playback.isWaiting(), shown]).toEqual([false, [1]]);
-    tell('awaited');
+    tell('wait');
     playback.pauseOrResume();
     playback.pauseOrResume();
     vi.advanceTimersByTime(500);

@@ -4,7 +4,7 @@ import { TICK_MS, lengthInTicks, readTimeline, secondsOf, type MarkingCmd } from
 import { CMD } from '@/records/board/sketchpad';
 import type { QuestionReply } from '@/records/question';
 import { MediaService } from '@/services/media/media.service';
-import type { SoundState } from '@/services/media/sound-player';
+import type { SoundSignal } from '@/services/media/sound-player';
 import { isWebAddress } from '@/services/utils/page';
 import { TickClock } from '../tick-clock';
 
@@ -63,14 +63,14 @@ export class Playback {
   playFrom(tick: number): void {
     const voiceMs = secondsOf(tick) * 1000;
     this.voiceLeadMs = voiceMs - tick * TICK_MS;
-    this.media.playMedia(this.voiceUrl, (state) => this.followVoice(state));
+    this.media.playMedia(this.voiceUrl, (signal) => this.followVoice(signal));
     this.media.seekToMedia(voiceMs);
     this.clock.set(tick);
     this.flag.set(REPLAY.playing);
     this.stage.rewind();
     this.appliedCount = 0;
     this.applyBefore(tick);
-    this.followVoice('free');
+    this.followVoice('go');
   }
 
   pauseOrResume(): void {
@@ -80,11 +80,11 @@ export class Playback {
   }
 
   /** Over a slow line the commands would else stay ahead of the voice to the end. */
-  private followVoice(state: SoundState): void {
-    this.isAwaited.set(state === 'awaited');
+  private followVoice(signal: SoundSignal): void {
+    this.isAwaited.set(signal === 'wait');
     if (!this.isPlaying()) return;
-    if (state === 'free') this.clock.run();
-    else if (state === 'awaited') this.clock.pause();
+    if (signal === 'go') this.clock.run();
+    else if (signal === 'wait') this.clock.pause();
     else this.pause();
   }
 
@@ -100,7 +100,7 @@ export class Playback {
     this.media.seekToMedia(this.clock.milliseconds() + this.voiceLeadMs);
     this.media.resumeMedia();
     this.flag.set(REPLAY.playing);
-    this.followVoice('free');
+    this.followVoice('go');
   }
 
   private advanceTo(tick: number): void {
