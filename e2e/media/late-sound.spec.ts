@@ -16,7 +16,7 @@ test('an explanation goes on without a voice that fails, and after a pause stand
   const tick = () => page.getByRole('slider').getAttribute('aria-valuenow');
   const fault = await dropRequests(page, VOICES);
   // However long the page takes to load, the explanation is only at its first strokes.
-  await page.clock.pauseAt(Date.now() + 1000);
+  await page.clock.pauseAt(Date.now() + 60_000);
   await page.goto(`/#/replay?key=${TASKS.answered.id}`);
   const passHalfSecond = async () => {
     await page.clock.runFor(500);
