@@ -10,6 +10,7 @@ import { dropRequests, holdRequests, loseAnswers } from '../support/weak-line';
 
 const { pupil, pupilWithoutMoney, secondPupil } = PEOPLE;
 const WORDS = '第二问不会';
+const SEARCHES = '**/velko/questions/asker*';
 
 const words = (page: Page) => askSheet(page).getByLabel('问题描述');
 const photo = (page: Page) => askSheet(page).getByAltText('题目');
@@ -90,7 +91,9 @@ test('what is prepared outlasts every way out of the sheet but ×, and no login'
 test('a question whose answer was lost is paid once, also from the next sheet', async ({ user, server }) => {
   const [page, before] = await Promise.all([user(pupil), walletOf(server, pupil)]);
   await prepare(page);
-  const lists = await dropRequests(page, '**/velko/questions/asker*');
+  const lists = await dropRequests(page, SEARCHES);
+  // Only who knows that no other device searches can ask at all.
+  await page.route(SEARCHES, (route) => route.continue(), { times: 1 });
   const answers = await loseAnswers(page, '**/questions/ask');
   await Promise.all([expectToast(page, '请求失败'), askButton(page).click()]);
   await tapInSheet(page, '添加标签');
