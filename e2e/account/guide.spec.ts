@@ -49,12 +49,12 @@ test('labels that meet a broken line are stored once, and she sees that they are
 }) => {
   const page = await user(newcomer);
   const line = await dropRequests(page, FOLLOW);
-  await loseAnswers(page, FOLLOW, { times: 1 });
+  const lost = await loseAnswers(page, FOLLOW, { times: 1 });
   await button(page, '高中').click();
   await button(page, '高中数学').click();
   await button(page, '高中物理').click();
   await button(page, '提交确认(2)').click();
-  await line.met;
+  await Promise.all([line.met, lost.met]);
   await expect(button(page, '正在提交...')).toBeDisabled();
   await line.mend();
   await expectRoute(page, '/phone/home');

@@ -85,7 +85,7 @@ test('a question asked over a dead line is not taken for her tablet’s search, 
   line.fallSilent();
   for (let tries = 0; tries < 2; tries++) {
     await Promise.all([phone.waitForRequest(/questions\/asker/), askButton(phone).click()]);
-    await Promise.all([expectToast(phone, '尚未发出'), phone.clock.runFor(8000)]);
+    await Promise.all([expectToast(phone, '无法确认'), phone.clock.runFor(8000)]);
   }
   line.comeBack();
   const id = await posted(phone, async () => {

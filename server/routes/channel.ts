@@ -53,7 +53,8 @@ export const channel: Routes = {
     const seesAll = !isShutOut(userId, id);
     const isOpen = (question: Question) => isParty(question, userId) || (seesAll && !isKeptFrom(userId, question));
     // Its owner has no other account of what the channel has paid, so he still finds the questions of closed accounts.
-    const isReceipt = ({ isChannelPaid, isForOne }: Question) => userId === ownerId && !!isChannelPaid && !isForOne;
+    const isReceipt = ({ isChannelPaid, isForOne, state }: Question) =>
+      userId === ownerId && !!isChannelPaid && !isForOne && Number(state) >= 0;
     const { rows, total } = page(
       questionsOf(id).filter((question) => isOpen(question) || isReceipt(question)),
       query,

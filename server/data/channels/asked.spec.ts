@@ -156,7 +156,8 @@ describe('who reads it', () => {
     const answers = await Promise.all(people.map((userId) => read(userId, id)));
     return people.filter((_, index) => answers[index].code === 200);
   };
-  const listFor = (userId: string) => call<Page<QuestionInfo>>(userId, 'GET /velko/questions/channel', inGeometry);
+  const listFor = (userId: string, channel: object = inGeometry) =>
+    call<Page<QuestionInfo>>(userId, 'GET /velko/questions/channel', channel);
 
   it('a lesson: owner and members, without writing', async () => {
     const relationId = CHANNEL_QUESTIONS.single;
@@ -183,16 +184,20 @@ describe('who reads it', () => {
       (await listFor(userId)).rows.some((row) => row.id === id),
     );
     expect([await readers(id), await Promise.all(listed)]).toEqual([[he], [true, true, false, false, false]]);
+    await apply({ ...inEvening, answererId: he }, poor);
+    // Not even to the owner whose channel pays for it.
+    expect((await listFor(su, inEvening)).total).toBe(0);
     expect((await dissolution(chen, geometry)).msg).toBe('频道还有未结束的提问');
   });
 
   it('one of a closed account: its answerer, while the owner whose channel has paid finds only its row', async () => {
-    const rowsFor = async (userId: string, channel: object) =>
-      (await call<Page<QuestionInfo>>(userId, 'GET /velko/questions/channel', channel)).rows;
+    const rowsFor = async (userId: string, channel: object) => (await listFor(userId, channel)).rows;
     const imgUrl = 'https://files.test/a';
     const id = await apply({ ...inEvening, imgUrl }, poor);
     await queue(he, 'grab', id);
-    for (const asked of [id, CHANNEL_QUESTIONS.single]) questions.update(asked, { askerId: FORMER_USER });
+    const withdrawn = await apply(inEvening, poor);
+    await act(poor, 'cancel', withdrawn);
+    for (const asked of [id, withdrawn, CHANNEL_QUESTIONS.single]) questions.update(asked, { askerId: FORMER_USER });
 
     expect(await rowsFor(su, inEvening)).toMatchObject([{ id, askerName: '已注销用户', imgUrl: '' }]);
     expect([await rowsFor(he, inEvening), await readers(id)]).toMatchObject([[{ id, imgUrl }], [he]]);

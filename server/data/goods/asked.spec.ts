@@ -258,6 +258,9 @@ describe('the fixed price', () => {
     expect([(await buy()).code, purse()[0]]).toEqual([500, 0]);
     await send(chen, 'addStaff', { goodsId: onlyFixed.id, userId: he });
     expect([(await buy()).code, purse()[0]]).toEqual([200, -3000]);
+    rosterEntries.add({ userId: pupil, partnerId: he, list: 'black' });
+    // A film needs nobody.
+    expect((await send(pupil, 'payPlay', { id: service.id })).code).toBe(200);
   });
 
   it('is not paid twice when it is bought while a question holds it', async () => {

@@ -142,7 +142,7 @@ describe('leaving an account', () => {
 
   it('is refused to both sides while a price is on the way; the order then outlives its buyer', async () => {
     allGoods.update(GOODS.product.id, { ownerId: seller });
-    setUsableFen(customer, 59_70);
+    setUsableFen(customer, 60_00);
     const id = await paidOrder(customer);
     for (const userId of [customer, seller]) {
       expect(() => closeAccount(userId)).toThrow(/进行中的订单|在途/);
@@ -150,6 +150,7 @@ describe('leaving an account', () => {
     }
     await mall(seller, 'delivery', { id, ...PARCEL });
     await mall(customer, 'receipt', { id });
+    setUsableFen(customer, 0);
     closeAccount(customer);
     expect(await readOrder(seller, id)).toMatchObject({ status: '4', customerId: FORMER_USER });
   });

@@ -28,7 +28,7 @@ const NEWEST_OPEN = { state: '0', pageNum: 1, pageSize: 20, orderByColumn: 'crea
 const SEARCH_MS = 15 * 60_000;
 /** Lets the teachers' apps take the cancelled offer away before the new one rings. */
 const RE_ASK_MS = 1500;
-const UNSENT_TEXT = '尚未发出，请检查网络后重试';
+const UNKNOWN_TEXT = '无法确认是否有提问正在派单，请检查网络后重试';
 
 /** "replaced" is a cancel that makes way for a new question; "over" is an end that the server came to by itself. */
 type Outcome = 'taken' | 'published' | 'cancelled' | 'replaced' | 'over';
@@ -253,7 +253,7 @@ export class DispatchFollower {
     const isKnown = !!this.phases.clock() || (await this.recall(manner));
     if (!this.search()) {
       if (isKnown || !mustKnow) return true;
-      this.utils.showToast(UNSENT_TEXT);
+      this.utils.showToast(UNKNOWN_TEXT);
       return false;
     }
     if (manner.searchingToast && this.phases.clock()) {
@@ -269,13 +269,13 @@ export class DispatchFollower {
     return isCancelled;
   }
 
-  /** Asks the server whether the search still runs, or whether another device has begun one. Answers whether it can tell. */
+  /** Asks the server whether the search still runs, or else another device's. Answers whether nothing is left in doubt. */
   private async recall(manner: DispatchManner): Promise<boolean> {
     const id = this.questionId();
     if (id) {
       const answer = await firstValueFrom(this.questions.loadQuestionInfo(id));
-      if (isOk(answer) ? !isSearching(answer.data) : !isSilent(answer)) this.forget();
-      return !isSilent(answer);
+      if (isOk(answer) ? isSearching(answer.data) : isSilent(answer)) return true;
+      this.forget();
     }
     const other = await this.findSearch();
     if (other && isOk(other)) this.search.set({ id: other.data.id, manner });

@@ -43,7 +43,10 @@ describe('while nobody can tell whether another device searches,', () => {
     for (const count of [1, 2]) {
       void app.askPost(QUESTION, sheet);
       await app.reply(OPEN, SILENT);
-      expect([app.waiting(), app.seen]).toEqual([[], Array(count).fill('toast 尚未发出，请检查网络后重试')]);
+      expect([app.waiting(), app.seen]).toEqual([
+        [],
+        Array(count).fill('toast 无法确认是否有提问正在派单，请检查网络后重试'),
+      ]);
     }
     void app.askPost(QUESTION, sheet);
     // Late, but before the line counts as silent.
@@ -61,6 +64,17 @@ describe('while nobody can tell whether another device searches,', () => {
     await app.reply(OPEN, SILENT);
     expect([await prepared, app.seen]).toEqual(['prepared', []]);
   });
+});
+
+it('ends the search that another device runs by now, not only the one that was found before', async () => {
+  const app = setUpDispatch();
+  app.confirm.mockResolvedValueOnce(false);
+  void app.askPost(QUESTION, sheet);
+  await app.reply(OPEN, openWith(8, OTHER));
+  void app.askPost(QUESTION, sheet);
+  await app.reply('/velko/questions/8', { code: 200, data: { state: '-2', kinds: '0' } });
+  await app.reply(OPEN, openWith(9, OTHER));
+  expect(await app.reply(CANCEL, OK)).toEqual({ id: '9' });
 });
 
 describe('asked again after silence, a question', () => {

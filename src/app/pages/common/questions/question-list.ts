@@ -58,8 +58,9 @@ export class QuestionList extends PagedList<ListedQuestion> {
 
   private readonly shownFilter = signal<QuestionFilter | undefined>(undefined);
   private readonly isLive: boolean;
-  private readonly queue = new Reading(() =>
-    this.questions.mineQueue({ ...UNREAD_PAGE, [`${this.side}Id`]: this.globalData.getUserProfile().userId }),
+  private readonly queue = new Reading(
+    () => this.questions.mineQueue({ ...UNREAD_PAGE, [`${this.side}Id`]: this.globalData.getUserProfile().userId }),
+    { isQuiet: true },
   );
   private readonly unreadIds = computed(() => {
     const unread = this.queue.value()?.rows.filter((row) => row[`${this.side}Flag`] === '0');
