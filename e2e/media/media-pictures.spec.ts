@@ -150,6 +150,10 @@ test('a note that met a broken line is sent again without being spoken again', a
   await openCropView(page, await quarteredPicture(800, 600));
   await speakLongEnough(page);
   await control(page, '裁剪').click();
+  const question = await expectAlert(page, NOTE_FAILED);
+  await page.keyboard.press('Escape');
+  await expect(question).toHaveCount(0);
+  await control(page, '裁剪').click();
   await expectAlert(page, NOTE_FAILED);
   await line.mend();
   await answerAlert(page, NOTE_FAILED, '重试');

@@ -49,6 +49,7 @@ export default class CropperPage {
       if (this.note.isTooShort() && !(await this.confirmSilence())) return;
       try {
         const [imageData, voiceUrl] = await Promise.all([this.view().cut(), this.note.upload()]);
+        if (voiceUrl === null) return;
         const note = voiceUrl === undefined ? {} : { voiceUrl, voiceSeconds: this.note.seconds() };
         await this.exit.leave({ imageData, ...note });
       } catch {

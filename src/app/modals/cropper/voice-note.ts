@@ -42,14 +42,19 @@ export class VoiceNote {
     this.count();
   }
 
-  /** Answers the stored note's address: none if there is no note to send, an empty one if she goes without it. */
-  async upload(): Promise<string | undefined> {
+  /**
+   * Answers the stored note's address: none if there is no note to send, an empty one if she goes without it. Null says that
+   * it could not be stored, and that she hasn't said how to go on.
+   */
+  async upload(): Promise<string | undefined | null> {
     this.stop();
     if (this.seconds() < SHORTEST_NOTE_SECONDS) return undefined;
     const { url } = await firstValueFrom(this.media.stopAndUploadRecord());
-    if (url || this.life.destroyed) return url ?? '';
+    if (url || this.life.destroyed) return url ?? null;
+    const choice = await this.utils.choose('提示', RECORDING_FAILED_TEXT, '不带录音', '重试');
     // The recording is kept, so that she needn't say it all again.
-    return (await this.utils.confirm('提示', RECORDING_FAILED_TEXT, '不带录音', '重试')) ? '' : this.upload();
+    if (choice === 'no') return this.upload();
+    return choice ? '' : null;
   }
 
   private count(): void {

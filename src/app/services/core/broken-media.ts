@@ -8,11 +8,10 @@ export function reloadBrokenMedia(): void {
     film.setAttribute('poster', film.poster);
 }
 
-/** It goes on where it was. One that stood still is left so, even if it is to begin by itself. */
+/** It stands still where it broke off, even if it is to begin by itself: she may be doing something else by now. */
 export function reload(player: HTMLMediaElement): void {
-  const { currentTime, paused } = player;
+  const { currentTime } = player;
   player.load();
   player.currentTime = currentTime;
-  if (paused) player.pause();
-  else player.play().catch(() => undefined);
+  player.pause();
 }
