@@ -31,10 +31,9 @@ test('an explanation goes on without a voice that fails, and after a pause stand
   const delay = await holdRequests(page, VOICES);
   await press(page, '播放');
   await expect(page.getByRole('status')).toHaveText('加载中');
-  const [stop, start] = [await tick(), await voiceSeconds()];
+  const stop = await tick();
   await page.clock.runFor(10_000);
   expect(await tick()).toBe(stop);
   await delay.mend();
-  await expect.poll(voiceSeconds).toBeGreaterThan(start);
-  expect(start).toBeGreaterThan(1);
+  await expect.poll(voiceSeconds).toBeGreaterThan(1);
 });

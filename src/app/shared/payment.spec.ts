@@ -216,6 +216,20 @@ describe('Payment', () => {
     expect([steps, orders()]).toEqual([['checkPay', ...expected], made]);
   });
 
+  it.each([
+    ['silent', silence()],
+    ['too early', no('未查询到支付')],
+  ])('makes no other order for what Alipay has been paid for, though the first check was %s', async (_, first) => {
+    const checks = [first, OK];
+    const { start, steps, orders } = setUp(['支付成功'], { checkPay: defer(() => of(checks.shift())) });
+    start(BY_ALIPAY);
+    await wait(2000);
+    steps.length = 0;
+    start(BY_ALIPAY);
+    await wait(0);
+    expect([steps, orders()]).toEqual([['checkPay', 'paid 1'], 1]);
+  });
+
   it('on iOS offers a check by hand, which frees the screen from a silent Alipay', async () => {
     useUserAgent(IPHONE);
     const { payment, start } = setUp([], { ...unpaid, alipayPayment: NEVER });

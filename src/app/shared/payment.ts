@@ -211,10 +211,13 @@ export class Payment {
     const request = { out_trade_no: attempt.tradeNumber, product_id: attempt.productId, amount: attempt.order.amount };
     const payment = channel === 'alipay' ? this.finance.alipayPayment(request) : this.finance.wxPayment(request);
     const answered = firstValueFrom<unknown>(payment).then((answer) => {
-      attempt.isUnsettled = false;
       this.withdrawCheck(attempt);
       if (isRefusal(answer)) {
-        if (isSilent(answer)) return this.utils.showAlert('提示', answer.msg);
+        if (isSilent(answer)) {
+          // The payment app has never had it. Else only the server settles it, whose first answer may be lost or too early.
+          attempt.isUnsettled = false;
+          return this.utils.showAlert('提示', answer.msg);
+        }
         // The confirmation follows all the same: the reason may be that the order is paid already.
         this.utils.showToast(answer.msg);
       }

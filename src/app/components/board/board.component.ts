@@ -49,6 +49,8 @@ const REST_MS = 500;
     '[style.--screen-width.px]': 'viewer.screenWidth()',
     '[style.--fit]': 'fit()',
     '(window:resize)': 'followWindow()',
+    '(window:pointerup)': 'isTouched.set(false)',
+    '(window:pointercancel)': 'isTouched.set(false)',
   },
 })
 export class BoardComponent {
@@ -74,6 +76,8 @@ export class BoardComponent {
   private windowRest?: ReturnType<typeof setTimeout>;
   /** Where the area was last scrolled to by a message, which nobody needs to be told. */
   private followed?: Point;
+  /** Whether a pen, a finger or the mouse is on the board: a stroke would tear if the sheet moved under it. */
+  protected readonly isTouched = signal(false);
 
   private readonly window = signal({ innerWidth, innerHeight });
   /** How far down this screen a recording's was drawn on. */
@@ -87,6 +91,8 @@ export class BoardComponent {
   constructor() {
     // Not in `host`, where every step of a scroll would have the page checked for changes.
     this.area.addEventListener('scroll', () => this.reportScroll(), { passive: true });
+    // The drawing may keep the event to itself.
+    this.area.addEventListener('pointerdown', () => this.isTouched.set(true), { capture: true });
     this.outlet.offline.subscribe((message) => {
       this.sent.emit({ ...message });
       this.viewer.receiveMessage(message);
@@ -180,7 +186,7 @@ export class BoardComponent {
 
   private followScroll(): void {
     const wish = this.viewer.scrollWish();
-    if (!wish) return;
+    if (!wish || this.isTouched()) return;
     clearTimeout(this.scrollRest);
     this.area.scrollTo(wish);
     this.followed = { x: this.area.scrollLeft, y: this.area.scrollTop };

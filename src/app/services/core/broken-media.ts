@@ -10,8 +10,15 @@ export function reloadBrokenMedia(): void {
 
 /** It stands still where it broke off, even if it is to begin by itself: she may be doing something else by now. */
 export function reload(player: HTMLMediaElement): void {
-  const { currentTime } = player;
+  const { currentTime, readyState } = player;
   player.load();
-  player.currentTime = currentTime;
+  // One that has failed again is on its way to its place already.
+  if (readyState) seek(player, currentTime);
   player.pause();
+}
+
+/** WebKit often falls silent for a seek in what has yet to arrive. */
+export function seek(player: HTMLMediaElement, seconds: number): void {
+  if (player.readyState) player.currentTime = seconds;
+  else player.addEventListener('loadedmetadata', () => (player.currentTime = seconds), { once: true });
 }

@@ -30,6 +30,9 @@ export class Covers {
   constructor() {
     document.addEventListener('willPresent', ({ target }) => this.addOverlay(target as HTMLIonModalElement));
     document.addEventListener('willDismiss', ({ target }) => this.remove(target as Element));
+    // On Apple's keyboards the Escape that only ends an input method's word would close the overlay, and lose its form.
+    const spare = (key: KeyboardEvent) => key.key === 'Escape' && key.keyCode === 229 && key.stopPropagation();
+    document.addEventListener('keydown', spare, true);
   }
 
   /** What covers the page of this address, the top one last. */

@@ -4,11 +4,19 @@ import { SoundPlayer, type SoundSignal } from './sound-player';
 function stubAudio(duration = NaN): HTMLAudioElement {
   vi.spyOn(HTMLMediaElement.prototype, 'load').mockReturnValue();
   vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue();
-  const audio = Object.defineProperty(document.createElement('audio'), 'duration', { value: duration });
+  const audio = Object.defineProperties(document.createElement('audio'), {
+    duration: { value: duration },
+    readyState: { value: HTMLMediaElement.HAVE_NOTHING, writable: true },
+  });
   vi.stubGlobal('Audio', function () {
     return audio;
   });
   return audio;
+}
+
+function tellLength(audio: HTMLAudioElement): void {
+  Object.assign(audio, { readyState: HTMLMediaElement.HAVE_METADATA });
+  audio.dispatchEvent(new Event('loadedmetadata'));
 }
 
 it.each([
@@ -20,19 +28,34 @@ it.each([
   const audio = stubAudio(duration);
   const player = new SoundPlayer();
   player.play('voice');
-  audio.dispatchEvent(new Event('loadedmetadata'));
+  tellLength(audio);
   player.seekTo(ms);
   expect(audio.currentTime).toBe(place);
 });
 
+it('seeks in a sound that has yet to arrive as soon as it does', () => {
+  const audio = stubAudio();
+  const player = new SoundPlayer();
+  player.play('voice');
+  player.seekTo(5000);
+  expect(audio.currentTime).toBe(0);
+  tellLength(audio);
+  expect(audio.currentTime).toBe(5);
+});
+
 it.each([
   ['goes on without one that is missing', 'waiting error', 'wait go'],
-  ['waits for a tap when it has broken off', 'waiting playing waiting error', 'wait go wait stop'],
-  ['goes on when it fails at the same place again', 'playing error waiting error', 'go stop wait go'],
+  ['waits for a tap when it has broken off', 'waiting playing 9 waiting error', 'wait go wait stop'],
+  ['goes on when it fails at the same place again', 'playing 9 error waiting error', 'go stop wait go'],
+  ['waits for a tap when a thin line breaks soon after a wait', 'playing 9 waiting playing error', 'go wait go stop'],
+  ['goes on without one that no loudspeaker plays', 'waiting playing error', 'wait go go'],
 ])('whoever keeps step with a sound %s', (_, events, told) => {
+  vi.useFakeTimers();
   const audio = stubAudio();
   const signals: SoundSignal[] = [];
   new SoundPlayer().play('voice', (signal) => signals.push(signal));
-  for (const event of events.split(' ')) audio.dispatchEvent(new Event(event));
+  for (const event of events.split(' '))
+    if (Number(event)) vi.advanceTimersByTime(1000 * Number(event));
+    else audio.dispatchEvent(new Event(event));
   expect(signals.join(' ')).toBe(told);
 });

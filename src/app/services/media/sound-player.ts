@@ -1,4 +1,4 @@
-import { reload } from '@/services/core/broken-media';
+import { reload, seek } from '@/services/core/broken-media';
 
 /**
  * What a sound tells whoever keeps step with it: to wait for it, over a slow line again and again; to stop until a tap,
@@ -9,6 +9,9 @@ export type SoundSignal = 'wait' | 'stop' | 'go';
 /** Nobody hears a sound that is out of step by less, but a seek makes it wait for a moment. */
 const IN_STEP_SECONDS = 0.2;
 
+/** A device without a loudspeaker, or a damaged sound, fails this soon after "playing", however often it is tried. */
+const FIRST_MS = 500;
+
 /** Plays one sound at a time. Without a sound every operation does nothing. */
 export class SoundPlayer {
   private audio?: HTMLAudioElement;
@@ -18,18 +21,19 @@ export class SoundPlayer {
   play(url: string, follow?: (signal: SoundSignal) => void): void {
     this.stop();
     const audio = (this.audio = new Audio(url));
-    let hasSounded = false;
+    let begunAt = Infinity;
     const tell = (signal: SoundSignal) => audio === this.audio && follow?.(signal);
     audio.onwaiting = () => tell('wait');
     audio.onended = () => tell('go');
     audio.onplaying = () => {
-      hasSounded = true;
+      // Over a slow line it begins again and again.
+      begunAt = Math.min(begunAt, Date.now());
       tell('go');
     };
     audio.onerror = () => {
-      // What fails before it sounds may do so for ever.
-      tell(hasSounded ? 'stop' : 'go');
-      hasSounded = false;
+      // What fails before it sounds, or as soon as it does, may do so for ever. WebKit has forgotten the place by now.
+      tell(Date.now() - begunAt > FIRST_MS ? 'stop' : 'go');
+      begunAt = Infinity;
     };
     audio.onloadedmetadata = () => {
       if (audio.duration === Infinity) this.unseekable = audio;
@@ -57,7 +61,7 @@ export class SoundPlayer {
     const { audio } = this;
     const seconds = ms / 1000;
     if (!audio || audio === this.unseekable || audio.duration < seconds) return;
-    if (Math.abs(audio.currentTime - seconds) > IN_STEP_SECONDS) audio.currentTime = seconds;
+    if (Math.abs(audio.currentTime - seconds) > IN_STEP_SECONDS) seek(audio, seconds);
   }
 
   /** Also ends the download. */

@@ -71,7 +71,8 @@ export class VoiceRecorder {
       // It also stops by itself, when the microphone is unplugged or taken away.
       recorder.onstop = () => {
         this.end(take);
-        resolve(new Blob(parts, { type: parts[0]?.type.split(';')[0] }));
+        const sound = new Blob(parts, { type: parts[0]?.type.split(';')[0] });
+        resolve(sound.type === 'audio/webm' ? withStarts(sound).catch(() => sound) : sound);
       };
     });
     recorder.start();
@@ -87,4 +88,26 @@ export class VoiceRecorder {
     closeTracks(take.recorder.stream);
     this.running.set(false);
   }
+}
+
+/**
+ * Firefox marks no block of a sound as one to start from. Chromium then falls silent for every seek, and says at the first
+ * tap that it can't play the sound.
+ */
+async function withStarts(webm: Blob): Promise<Blob> {
+  const bytes = new Uint8Array(await webm.arrayBuffer());
+  const lengthAt = (at: number) => Math.clz32(bytes[at]) - 23;
+  let at = 0;
+  while (at < bytes.length) {
+    const sizeAt = at + lengthAt(at);
+    const bodyAt = sizeAt + lengthAt(sizeAt);
+    // A block begins with its track, its time in two bytes, and its flags.
+    if (bytes[at] === 0xa3) bytes[bodyAt + 3] |= 0x80;
+    const size = bytes
+      .subarray(sizeAt + 1, bodyAt)
+      .reduce((sum, byte) => sum * 256 + byte, bytes[sizeAt] % (256 >> (bodyAt - sizeAt)));
+    // The segment and its clusters hold the blocks.
+    at = bytes[at] === 0x18 || bytes[at] === 0x1f ? bodyAt : bodyAt + size;
+  }
+  return new Blob([bytes], { type: webm.type });
 }

@@ -55,6 +55,8 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     const isIts = (draft: Draft) => draft.about === about && draft.relationId === relationId;
     this.draft = drafts.find(Draft, isIts) ?? drafts.begin(() => new Draft(about, relationId));
     this.recorder = this.draft.recorder;
+    // What a chat that was left is still sending must be seen, or it would go out again in front of the next words.
+    this.draft.leaving.set(0);
     // Who changes a line that had no answer, be it by writing the same anew, says another.
     effect(() => {
       const unanswered = this.draft.unanswered();
@@ -105,8 +107,12 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     const tap = { txt: this.draft.txt(), take: this.recorder.take() };
     if (this.tapped?.txt === tap.txt && this.tapped.take === tap.take) return;
     this.tapped = tap;
-    await this.counted(this.inTurn(this.draft.mark()));
-    if (this.tapped === tap) this.tapped = undefined;
+    const words = this.draft.mark();
+    this.draft.leaving.set(tap.txt.length);
+    await this.counted(this.inTurn(words));
+    if (this.tapped !== tap) return;
+    this.tapped = undefined;
+    this.draft.leaving.set(0);
   }
 
   /** Sends a stored file. `words` are those that were written before it was picked. */

@@ -1,11 +1,13 @@
-import { signal } from '@angular/core';
+import { computed, effect, inject, signal, untracked } from '@angular/core';
 import type { Data } from '@/records/api-response';
 import type { ChatContent } from '@/records/chat';
+import { Utils } from '@/services/utils/utils';
 import { Wish } from '../wish';
 import { Attachments } from './attachments';
 import type { ChatMessage } from './chat-message';
 import type { ChatSubject } from './chat-options';
 import { ChatRecorder, type Take } from './chat-recorder';
+import { ChatRoom } from './chat-room';
 
 /** A message on its way into the log. */
 export interface SentMessage {
@@ -20,6 +22,9 @@ export interface SentMessage {
 /** What the user has composed for one chat and the server has not yet stored. */
 export class Draft {
   readonly txt = signal('');
+  /** How much of the text's front is on its way. It comes back into the field if it can't be sent. */
+  readonly leaving = signal(0);
+  readonly field = computed(() => this.txt().slice(this.leaving()));
   /** Uploaded already, each with its words. One stays here only when storing failed, and then goes with the next send. */
   readonly files = signal<readonly ChatContent[]>([]);
   readonly attachments = new Attachments();
@@ -36,6 +41,17 @@ export class Draft {
     readonly relationId: string,
   ) {
     this.recorder = new ChatRecorder(about === 'question');
+    const [room, utils] = [inject(ChatRoom), inject(Utils)];
+    const { pictures, files } = this.attachments;
+    const isBroken = computed(() => [...pictures.all(), ...files.all()].some(({ percent }) => percent() === undefined));
+    // Whoever has left the chat would take the file for sent.
+    effect(() => {
+      if (isBroken() && !untracked(() => room.guestOf(relationId))) utils.showToast('附件未发出，请回到对话重试');
+    });
+  }
+
+  write(text: string): void {
+    this.txt.update((txt) => txt.slice(0, this.leaving()) + text);
   }
 
   /** What stands in the field now, as far as it still does when the answered function is called. */
@@ -62,7 +78,7 @@ export class Draft {
 
   /** Whether a message still says what is to be sent. */
   holds({ file, line }: SentMessage): boolean {
-    return file ? this.files().includes(file) : line.data.txt === this.txt();
+    return file ? this.files().includes(file) : this.txt().startsWith(line.data.txt);
   }
 
   /** What was typed while the message was on its way stays. */
@@ -81,6 +97,7 @@ export class Draft {
   private takeOut(words: string): void {
     if (!this.txt().startsWith(words)) return;
     this.taken += words.length;
+    this.leaving.update((length) => Math.max(0, length - words.length));
     this.txt.update((txt) => txt.slice(words.length));
   }
 }

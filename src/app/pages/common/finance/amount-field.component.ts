@@ -25,6 +25,11 @@ export class AmountFieldComponent {
 
   protected readonly clearIcon = closeCircle;
 
+  /** Safari puts the cursor into the text after the focus, and what is typed would go beside the old sum. */
+  protected selectAll(field: HTMLInputElement): void {
+    setTimeout(() => field.select());
+  }
+
   protected selectMoney({ amount }: QuickAmount): void {
     this.amount.set(String(amount));
   }

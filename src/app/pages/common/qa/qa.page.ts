@@ -62,8 +62,9 @@ export default class QaPage {
   protected onSearch(typed: string): void {
     this.typed.set(typed);
     const title = typed.trim();
-    if (title.length === 1) return;
-    this.search = title ? { title } : {};
+    if (title.length === 1 && (this.search.title ?? title).includes(title)) return;
+    // What an input method's letters have found, mostly nothing, says nothing about the character that they became.
+    this.search = title.length > 1 ? { title } : {};
     this.entries.reset();
   }
 

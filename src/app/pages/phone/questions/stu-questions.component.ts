@@ -84,9 +84,9 @@ export class StuQuestionsPage {
     onScreen({
       read: () => this.doFlash(),
       // The tab lives on, but a question that is on its way must not go out from behind another page or list.
-      running: () => () => this.picker.drop(),
+      running: () => () => this.dropPicture(),
     });
-    effect(() => this.showRefresher() || untracked(() => this.picker.drop()));
+    effect(() => this.showRefresher() || untracked(() => this.dropPicture()));
   }
 
   protected doFlash(): void {
@@ -133,6 +133,12 @@ export class StuQuestionsPage {
       return !!id;
     };
     await this.posting.run(() => this.picker.photograph(post, { voice: true }));
+  }
+
+  /** She may have seen "100%" and take her question for asked. */
+  private dropPicture(): void {
+    if (this.picker.all().some(({ isStored }) => !isStored())) this.utils.showToast('提问尚未发出，已取消');
+    this.picker.drop();
   }
 
   private followLabels(): void {

@@ -1,4 +1,4 @@
-import { Component, computed, input, linkedSignal, untracked } from '@angular/core';
+import { ChangeDetectorRef, Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import {
   attachOutline,
@@ -24,6 +24,8 @@ import type { Chat } from '../chat';
   styleUrl: './chat-composer.component.scss',
 })
 export class ChatComposerComponent {
+  private readonly changes = inject(ChangeDetectorRef);
+
   readonly chat = input.required<Chat>();
 
   protected readonly icons = {
@@ -65,6 +67,8 @@ export class ChatComposerComponent {
 
   protected submit(event: Event): void {
     event.preventDefault();
+    // On a busy device the last word and the tap arrive together. Unseen by the field's binding, the word would stay there.
+    this.changes.detectChanges();
     void this.chat().sendMessage();
   }
 

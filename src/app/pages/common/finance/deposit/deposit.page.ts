@@ -54,7 +54,14 @@ export default class DepositPage {
   private readonly nav = inject(NavController);
   private readonly router = inject(Router);
   private readonly utils = inject(Utils);
-  protected readonly payment = new Payment({ refusalHeader: '提示', onPaid: () => this.payOk.set(true) });
+  protected readonly payment = new Payment({
+    refusalHeader: '提示',
+    onPaid: ({ amount }) => {
+      // It may be that of an earlier try, while another is in the field.
+      this.amount.set(String(amount));
+      this.payOk.set(true);
+    },
+  });
 
   readonly data = input<DepositQuery>({});
   private readonly outcome = viewChild<ElementRef<HTMLElement>>('outcome');

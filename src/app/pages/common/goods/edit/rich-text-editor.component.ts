@@ -60,7 +60,12 @@ export class RichTextEditorComponent {
   protected apply(tool: Tool): void {
     this.area().nativeElement.focus();
     const [command, value] = (this.isInForce(tool) && tool.undo) || [tool.command, tool.value];
+    const selection = this.document.getSelection()!;
+    const { anchorOffset, isCollapsed } = selection;
     this.document.execCommand(command, false, value);
+    // Chromium leaves the caret before the text that has become a list.
+    const hasMoved = command.endsWith('List') && isCollapsed && anchorOffset > selection.anchorOffset;
+    if (hasMoved) selection.modify('move', 'forward', 'paragraphboundary');
     this.noteTools();
   }
 

@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures, type UserAnswerer } from '@/records/answerer';
 import { groupByScene, isCharity, type LabelInfo, type NewIdentity, type SceneGroup } from '@/records/labels';
 import { AnswererService } from '@/services/api/answerer.service';
-import { isOk } from '@/records/api-response';
+import { isOk, isSilent } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { Utils } from '@/services/utils/utils';
@@ -31,7 +31,7 @@ export class Qualifications {
   private readonly opened = signal<Record<string, boolean>>({});
   /** The pictures uploaded for this selection. They show although its certified identities lack them. */
   private readonly uploaded = signal<string[]>([]);
-  private lastChange = Promise.resolve();
+  private lastChange: Promise<unknown> = Promise.resolve();
   /** The introduction as the server has it. Anything else in the box was typed. */
   private storedMind = '';
 
@@ -110,11 +110,12 @@ export class Qualifications {
     }
     await this.pictures.pick(chooser, ({ url }) => {
       this.uploaded.update((urls) => [...urls, url]);
-      return this.updateCert(identities, (urls) => [...urls, url]);
+      // After silence it stays in its place for another try, or the application would go out without it.
+      return this.updateCert(identities, (urls) => [...new Set([...urls, url])]);
     });
   }
 
-  removePic(url: string): Promise<void> {
+  removePic(url: string): Promise<unknown> {
     return this.updateCert(this.uncertified(), (urls) => urls.filter((other) => other !== url));
   }
 
@@ -159,23 +160,30 @@ export class Qualifications {
     return isFull ? '最多只能上传5张证明图片' : undefined;
   }
 
-  /** Changes the pictures of these identities at once, and back for each one that the server refuses. */
-  private updateCert(identities: UserAnswerer[], change: (urls: string[]) => string[]): Promise<void> {
+  /**
+   * Changes the pictures of these identities at once, and back for each one that isn't saved. Answers whether the
+   * server has answered for all.
+   */
+  private updateCert(identities: UserAnswerer[], change: (urls: string[]) => string[]): Promise<boolean> {
     return this.inTurn(async () => {
       const current = this.held.rows().filter(({ id }) => identities.some((identity) => identity.id === id));
       const saves = current.map(async ({ id, certUrl }) => {
         const url = change(proofPictures(certUrl)).join();
         this.patch(id, { certUrl: url });
-        const isSaved = await this.isAgreed(this.answerers.updateCert({ ids: id, url }));
-        this.patch(id, { certUrl: isSaved ? url : certUrl });
+        const answer = await firstValueFrom(this.answerers.updateCert({ ids: id, url }));
+        if (!isOk(answer)) this.utils.showToast(answer.msg);
+        this.patch(id, { certUrl: isOk(answer) ? url : certUrl });
+        return !isSilent(answer);
       });
-      await Promise.all(saves);
+      return (await Promise.all(saves)).every(Boolean);
     });
   }
 
   /** A change sends whole values, so it waits until the one before it is kept or taken back. */
-  private inTurn(change: () => Promise<void>): Promise<void> {
-    return (this.lastChange = this.lastChange.then(change));
+  private inTurn<T>(change: () => Promise<T>): Promise<T> {
+    const done = this.lastChange.then(change);
+    this.lastChange = done;
+    return done;
   }
 
   private async isAgreed(request: Answer): Promise<boolean> {

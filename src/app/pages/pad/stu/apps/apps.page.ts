@@ -35,6 +35,7 @@ export default class AppsPage {
 
   protected readonly categories = new Reading(() => this.dict.getData('velko_app_categories'));
   protected readonly searchText = signal('');
+  private searched = '';
 
   protected readonly defaultPicture = DEFAULT_APP_PICTURE;
   protected readonly icons = {
@@ -52,7 +53,10 @@ export default class AppsPage {
 
   protected search(name: string): void {
     this.searchText.set(name);
-    if (name.length !== 1) void this.store.loadStoreApps({ name });
+    // What an input method's letters have found, mostly nothing, says nothing about the character that they became.
+    if (name.length === 1 && (this.searched || name).includes(name)) return;
+    this.searched = name.length > 1 ? name : '';
+    void this.store.loadStoreApps({ name: this.searched });
   }
 
   private load(): void {

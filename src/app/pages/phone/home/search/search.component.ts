@@ -37,9 +37,14 @@ export class SearchPage {
 
   protected handleInput(text: string): void {
     this.typed.set(text);
-    if ([...text].length < SHORTEST_TEXT) return;
-    this.title = text;
-    this.list.reset();
+    if ([...text].length >= SHORTEST_TEXT) {
+      this.title = text;
+      this.list.reset();
+    } else if (!this.title.includes(text)) {
+      // What an input method's letters have found, mostly nothing, says nothing about the character that they became.
+      this.title = '';
+      this.list.clear();
+    }
   }
 
   protected clear(): void {
