@@ -7,7 +7,7 @@ import { devices, watchMedia } from '../support/media';
 import { control } from '../support/media-workbench';
 import { filmedVideo, numberedPdf, quarteredPicture } from '../support/sample-files';
 import { button, press } from '../support/screen';
-import { dropRequests } from '../support/weak-line';
+import { dropRequests, holdRequests, type Fault } from '../support/weak-line';
 
 const { pupil, secondPupil, teacher } = PEOPLE;
 const MEDIA = { permissions: ['camera', 'microphone', 'clipboard-read'] };
@@ -66,6 +66,37 @@ for (const [pupilDevice, teacherDevice] of [
     await expect(topModal(asker).locator('video')).toBeVisible();
   });
 }
+
+test('a Chinese word stays whole while the messages before it leave', async ({ user, server }) => {
+  const page = await user(pupil, { path: chatPath(await postTask(server, pupil, teacher)) });
+  const keyboard = await page.context().newCDPSession(page);
+  /** Holds up what is on its way until the letters of the next word stand in the field. */
+  const compose = async (letters: string, word: string, count: number, line: Fault) => {
+    await line.met;
+    await textBox(page).press('End');
+    for (let end = 1; end <= letters.length; end++)
+      await keyboard.send('Input.imeSetComposition', {
+        text: letters.slice(0, end),
+        selectionStart: end,
+        selectionEnd: end,
+      });
+    await line.mend();
+    await expect(messages(page)).toHaveCount(count);
+    await keyboard.send('Input.insertText', { text: word });
+  };
+
+  let line = await holdRequests(page, '**/questionsChat/push', { times: 1 });
+  await say(page, '老师好');
+  await compose('xiexie', '谢谢老师', 1, line);
+  await expect(textBox(page)).toHaveValue('谢谢老师');
+
+  line = await holdRequests(page, '**/system/oss/getToken/*', { times: 1 });
+  await attach(page, '相册', await quarteredPicture(800, 600));
+  await control(page, '裁剪').click();
+  await compose('zaijian', '再见', 2, line);
+  await expect(textBox(page)).toHaveValue('再见');
+  await expect(messages(page)).toHaveText([/老师好/, /谢谢老师/]);
+});
 
 test('what can’t be sent says why, and what failed is kept for the next try', async ({ user, server }) => {
   const page = await user(pupil, { path: chatPath(await postTask(server, pupil)) });

@@ -53,7 +53,7 @@ test('a task, its reward and a message come about once, though the first try arr
   await tryTwice(
     '**/questionsChat/push',
     () => press(page, '发送'),
-    () => expect(textBox(page)).toHaveValue(''),
+    () => expect(messages(page)).toHaveText([/在吗/]),
   );
 
   await page.reload();

@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { computed, inject } from '@angular/core';
 import type { ChatContent } from '@/records/chat';
 import { OssService } from '@/services/media/oss.service';
 import { Utils } from '@/services/utils/utils';
@@ -15,6 +15,8 @@ export class Attachments {
 
   readonly pictures = new PicturePicker({ holdsMany: true });
   readonly files = new FileUploads({ holdsMany: true });
+  /** Whether one of them waits for another try. */
+  readonly hasFailed = computed(() => this.pictures.hasFailed() || this.files.hasFailed());
 
   picture(chooser: HTMLInputElement, send: Send): void {
     void this.pictures.pick(chooser, (picture) => void send(contentOfPicture(picture)), { crop: {} });

@@ -1,4 +1,4 @@
-import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { computed, effect, inject, untracked } from '@angular/core';
 import { firstValueFrom, tap } from 'rxjs';
 import { isOk, isSilent } from '@/records/api-response';
 import type { ChatContent } from '@/records/chat';
@@ -14,7 +14,7 @@ import { Drafts } from '../drafts/drafts';
 import { allOf, type Readable } from '../reading';
 import { contentOf, gistOf, readLine, wordOf, type ChatMessage } from './chat-message';
 import type { ChatOptions } from './chat-options';
-import type { ChatRecorder, Take } from './chat-recorder';
+import type { ChatRecorder } from './chat-recorder';
 import { ChatRoom, type RoomGuest } from './chat-room';
 import { Draft, type SentMessage } from './draft';
 import { MessageLog } from './message-log';
@@ -32,11 +32,6 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
   private readonly utils = inject(Utils);
   private readonly userId = this.profile().userId;
   private readonly log = new MessageLog((query) => this.options.loadLog(query));
-  private readonly running = signal(0);
-  /** Messages leave one after the other, each with what the one before has left in the draft. */
-  private queue = Promise.resolve();
-  /** What the last tap on "send" is sending. */
-  private tapped?: { txt: string; take?: Take };
 
   readonly relationId: string;
   readonly draft: Draft;
@@ -44,7 +39,6 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
   readonly messages = this.log.messages;
   readonly status: Readable['status'];
   readonly error: Readable['error'];
-  readonly isSending = computed(() => this.running() > 0);
   readonly hasOthersMessages = computed(() => this.messages().some((message) => !this.isOwn(message)));
 
   constructor(private readonly options: ChatOptions<Extra>) {
@@ -55,8 +49,6 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     const isIts = (draft: Draft) => draft.about === about && draft.relationId === relationId;
     this.draft = drafts.find(Draft, isIts) ?? drafts.begin(() => new Draft(about, relationId));
     this.recorder = this.draft.recorder;
-    // What a chat that was left is still sending must be seen, or it would go out again in front of the next words.
-    this.draft.leaving.set(0);
     // Who changes a line that had no answer, be it by writing the same anew, says another.
     effect(() => {
       const unanswered = this.draft.unanswered();
@@ -101,24 +93,20 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     else this.options.switchTo?.(relationId);
   }
 
-  /** A second tap sends only if there is something new. */
+  /** A second tap finds nothing left to send. */
   async sendMessage(): Promise<void> {
     this.recorder.stop();
-    const tap = { txt: this.draft.txt(), take: this.recorder.take() };
-    if (this.tapped?.txt === tap.txt && this.tapped.take === tap.take) return;
-    this.tapped = tap;
-    const words = this.draft.mark();
-    this.draft.leaving.set(tap.txt.length);
-    await this.counted(this.inTurn(words));
-    if (this.tapped !== tap) return;
-    this.tapped = undefined;
-    this.draft.leaving.set(0);
+    this.draft.say();
+    await this.draft.inTurn(() => this.postOutbox());
   }
 
   /** Sends a stored file. `words` are those that were written before it was picked. */
   async sendAttachment(file: ChatContent, words = this.draft.mark()): Promise<void> {
     this.recorder.stop();
-    await this.counted(this.inTurn(words, file));
+    await this.draft.inTurn(() => {
+      this.draft.attach(file, words());
+      return this.postOutbox();
+    });
   }
 
   async withdraw({ id }: ChatMessage): Promise<void> {
@@ -138,28 +126,15 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     if (stored) this.noteStored(sent, stored.id);
   }
 
-  private async counted(work: Promise<unknown>): Promise<void> {
-    this.running.update((count) => count + 1);
-    await work.finally(() => this.running.update((count) => count - 1));
-  }
-
-  private inTurn(words: () => string, file?: ChatContent): Promise<void> {
-    const sent = this.queue.then(() => this.postDraft(words, file));
-    this.queue = sent.catch(() => undefined);
-    return sent;
-  }
-
-  /** Files that could not be sent before go first. */
-  private async postDraft(words: () => string, file?: ChatContent): Promise<void> {
-    if (file) this.draft.attach(file, words());
-    for (const attached of this.draft.files()) {
-      await this.postMessage(attached, attached);
-      if (this.draft.files().includes(attached)) return;
+  /** What could not be sent before goes first. */
+  private async postOutbox(): Promise<void> {
+    for (const content of this.draft.outbox()) {
+      await this.postMessage(content);
+      if (this.draft.outbox().includes(content)) return;
     }
-    if (!file) await this.postMessage({ txt: words() });
   }
 
-  private async postMessage(content: ChatContent, file?: ChatContent): Promise<void> {
+  private async postMessage(content: ChatContent): Promise<void> {
     const extra = this.options.extraFields();
     if (!extra) return;
     const data = contentOf(content);
@@ -169,12 +144,12 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     // An upload may outlast the login of whoever began it.
     if (this.profile().userId !== this.userId) return;
     if (take && !data.voice) return this.utils.showToast(RECORDING_FAILED_TEXT);
-    if (!gistOf(data)) return;
+    if (!gistOf(data)) return this.draft.drop(content);
 
     const { userId, userName, avatar } = this.profile();
     const sender = { fromUserId: userId ?? '', fromUserName: userName ?? '', fromUserAvatar: avatar ?? '' };
     const line = { relationId: this.relationId, ...sender, ...extra, data };
-    const sent = { line, take, file, before: this.draft.unanswered()?.before ?? this.log.knownIds() };
+    const sent = { line, take, content, before: this.draft.unanswered()?.before ?? this.log.knownIds() };
     this.draft.unanswered.set(undefined);
     const message = { ...line, content: JSON.stringify(data) };
     const request = this.draft.wish.post(this.options.store, message, { words: data });

@@ -13,20 +13,21 @@ import { ChatRoom } from './chat-room';
 export interface SentMessage {
   line: Omit<ChatMessage, 'id'> & { relationId: string };
   take?: Take;
-  /** The one of the draft's files that it carries. */
-  file?: ChatContent;
+  /** What it carries of the draft's outbox. */
+  content: ChatContent;
   /** The ids that the log showed before the first try, if it had been read. */
   before?: ReadonlySet<string>;
 }
 
+/** Words alone, while a file says its name in them. */
+const isText = ({ pic, video, file }: ChatContent) => !(pic || video || file);
+
 /** What the user has composed for one chat and the server has not yet stored. */
 export class Draft {
+  /** What stands in the field. */
   readonly txt = signal('');
-  /** How much of the text's front is on its way. It comes back into the field if it can't be sent. */
-  readonly leaving = signal(0);
-  readonly field = computed(() => this.txt().slice(this.leaving()));
-  /** Uploaded already, each with its words. One stays here only when storing failed, and then goes with the next send. */
-  readonly files = signal<readonly ChatContent[]>([]);
+  /** What has been said, and files that are uploaded, each with its words. What can't be stored goes with the next send. */
+  readonly outbox = signal<readonly ChatContent[]>([]);
   readonly attachments = new Attachments();
   readonly recorder: ChatRecorder;
   readonly wish = new Wish<Data<string>>();
@@ -34,6 +35,11 @@ export class Draft {
   readonly unanswered = signal<SentMessage | undefined>(undefined);
   /** How many characters have left the front of the field. */
   private taken = 0;
+  private queue = Promise.resolve();
+  private readonly running = signal(0);
+
+  readonly isSending = computed(() => this.running() > 0);
+  readonly hasFiles = computed(() => !this.outbox().every(isText));
 
   /** A question and an order may have the same id. */
   constructor(
@@ -42,16 +48,29 @@ export class Draft {
   ) {
     this.recorder = new ChatRecorder(about === 'question');
     const [room, utils] = [inject(ChatRoom), inject(Utils)];
-    const { pictures, files } = this.attachments;
-    const isBroken = computed(() => [...pictures.all(), ...files.all()].some(({ percent }) => percent() === undefined));
+    const isStuck = computed(() => this.attachments.hasFailed() || (this.hasFiles() && !this.isSending()));
     // Whoever has left the chat would take the file for sent.
     effect(() => {
-      if (isBroken() && !untracked(() => room.guestOf(relationId))) utils.showToast('附件未发出，请回到对话重试');
+      if (isStuck() && !untracked(() => room.guestOf(relationId))) utils.showToast('附件未发出，请回到对话重试');
     });
   }
 
-  write(text: string): void {
-    this.txt.update((txt) => txt.slice(0, this.leaving()) + text);
+  /** Messages leave one after the other, also when their chat was left and opened again. */
+  async inTurn(post: () => Promise<void>): Promise<void> {
+    this.running.update((count) => count + 1);
+    const turn = this.queue.then(post);
+    this.queue = turn.catch(() => undefined);
+    await turn.finally(() => {
+      this.running.update((count) => count - 1);
+      if (!this.isSending()) this.takeBack();
+    });
+  }
+
+  /** The text leaves the field at once, which belongs to the next one from now on. A spoken note may have no words. */
+  say(): void {
+    const txt = this.txt();
+    this.takeOut(txt);
+    if (txt || this.recorder.take()) this.outbox.update((all) => [...all, { txt }]);
   }
 
   /** What stands in the field now, as far as it still does when the answered function is called. */
@@ -66,26 +85,31 @@ export class Draft {
   /** Videos and documents say their names. A picture takes these words along. */
   attach(file: ChatContent, words: string): void {
     if (!file.txt) this.takeOut(words);
-    this.files.update((files) => [...files, { ...file, txt: file.txt || words }]);
+    this.outbox.update((all) => [...all, { ...file, txt: file.txt || words }]);
   }
 
-  /** Gives up the files that could not be sent, but not the words of pictures. */
+  /** Gives up what could not be sent, but not what was written: that comes back into the field. */
   detach(): void {
-    const words = this.files().map(({ pic, txt }) => (pic && txt) || '');
+    const words = this.outbox().map((content) => (content.video || content.file ? '' : content.txt));
     this.txt.update((txt) => words.join('') + txt);
-    this.files.set([]);
+    this.outbox.set([]);
   }
 
   /** Whether a message still says what is to be sent. */
-  holds({ file, line }: SentMessage): boolean {
-    return file ? this.files().includes(file) : this.txt().startsWith(line.data.txt);
+  holds({ content, line }: SentMessage): boolean {
+    const texts = [...this.outbox().filter(isText), { txt: this.txt() }];
+    return this.outbox().includes(content) || (isText(content) && texts.some(({ txt }) => txt === line.data.txt));
   }
 
-  /** What was typed while the message was on its way stays. */
-  clear({ file, line }: SentMessage): void {
-    if (file) this.files.update((files) => files.filter((other) => other !== file));
-    else this.takeOut(line.data.txt);
+  /** It is stored. It may have come back into the field before that was known. */
+  clear({ content, line }: SentMessage): void {
+    if (this.outbox().includes(content)) this.drop(content);
+    else if (this.txt() === line.data.txt) this.takeOut(line.data.txt);
     this.giveUp();
+  }
+
+  drop(content: ChatContent): void {
+    this.outbox.update((all) => all.filter((other) => other !== content));
   }
 
   /** Whatever is said next is said anew. */
@@ -94,10 +118,15 @@ export class Draft {
     this.unanswered.set(undefined);
   }
 
+  /** A text that could not be sent, unless the next one is being written there already. */
+  private takeBack(): void {
+    const [content, ...more] = this.outbox();
+    if (content && isText(content) && !more.length && !this.txt()) this.detach();
+  }
+
   private takeOut(words: string): void {
     if (!this.txt().startsWith(words)) return;
     this.taken += words.length;
-    this.leaving.update((length) => Math.max(0, length - words.length));
     this.txt.update((txt) => txt.slice(words.length));
   }
 }

@@ -19,6 +19,7 @@ export class Uploads {
   /** Also those that wait for another try. */
   readonly all = this.running.asReadonly();
   readonly isBusy = computed(() => this.all().some(({ percent }) => percent() !== undefined));
+  readonly hasFailed = computed(() => this.all().some(({ percent }) => percent() === undefined));
 
   constructor(private readonly options: UploadsOptions = {}) {
     this.life.onDestroy(() => this.drop());
