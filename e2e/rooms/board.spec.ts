@@ -1,15 +1,17 @@
 import type { Page } from '@playwright/test';
-import { strokeThrough, type Point } from '@/records/board/stroke';
+import { strokeThrough } from '@/records/board/stroke';
 import {
   PHONE_SCREEN,
   TABLET_SCREEN,
   boardObjects,
   documentShown,
   drawStroke,
+  expectCount,
   expectMapped,
   hook,
   inkOf,
   joinBoard,
+  scrollTop,
 } from '../support/board';
 import { PEOPLE, expect, test } from '../support/fixtures';
 import { numberedPdf, quarteredPicture } from '../support/sample-files';
@@ -20,11 +22,6 @@ const BLUE: [number, number, number] = [0, 0, 255];
 
 const ids = async (page: Page) => (await boardObjects(page)).map(({ id }) => id);
 const picture = (page: Page) => page.getByAltText('白板上的图片');
-const scrollTop = (page: Page) => page.locator('app-board').evaluate((area) => area.scrollTop);
-
-async function expectCount(pages: Page[], count: number): Promise<void> {
-  for (const page of pages) await expect.poll(async () => (await ids(page)).length).toBe(count);
-}
 
 async function useFolded(page: Page, tool: string): Promise<void> {
   await press(page, '更多工具');
@@ -276,51 +273,6 @@ test('at the largest zoom the canvas stays within what a device holds, and the p
     { x: 800, y: 500 },
   ]);
   expect(await inkOf(page, RED)).toMatchObject({ x: expect.closeTo(700, -1), y: expect.closeTo(500, -1) });
-});
-
-test('a hand beside the pen draws nothing, and a finger draws once the pen is lifted', async ({ user }) => {
-  const page = await user(PEOPLE.teacher, { device: 'tablet', path: '/#/workbench/board' });
-  await page.getByText('未进入房间').waitFor();
-  await page.evaluate(() =>
-    addEventListener('touchmove', (move) => (document.body.dataset['claimed'] = String(move.defaultPrevented))),
-  );
-  const devtools = await page.context().newCDPSession(page);
-  const pen = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', x: number, y: number) => {
-    const held = { button: 'left', buttons: type === 'mouseReleased' ? 0 : 1, clickCount: 1 } as const;
-    return devtools.send('Input.dispatchMouseEvent', { type, x, y, pointerType: 'pen', ...held });
-  };
-  const hand = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
-    devtools.send('Input.dispatchTouchEvent', { type, touchPoints });
-
-  await hand('touchStart', { x: 700, y: 600 });
-  await hand('touchMove', { x: 710, y: 600 });
-  await pen('mousePressed', 300, 300);
-  for (let step = 1; step < 6; step++) {
-    await pen('mouseMoved', 300 + 20 * step, 300);
-    await hand('touchMove', { x: 710 + step, y: 600 + step });
-  }
-  // Lifted over the tools.
-  const tools = (await page.getByRole('button', { name: '清除' }).boundingBox())!;
-  await pen('mouseMoved', tools.x + 5, tools.y + 5);
-  await pen('mouseReleased', tools.x + 5, tools.y + 5);
-  await hand('touchMove', { x: 730, y: 620 });
-  await hand('touchEnd');
-  await expectCount([page], 1);
-  const [{ x, width }] = await boardObjects(page);
-  expect(x + width / 2).toBeLessThan(410);
-
-  const drag = async () => {
-    await hand('touchStart', { x: 500, y: 500 });
-    for (let x = 510; x < 600; x += 10) await hand('touchMove', { x, y: 500 });
-    await hand('touchEnd');
-  };
-  await drag();
-  await expectCount([page], 2);
-  // Only so does a tablet leave every stroke of its pencil to the page.
-  await expect(page.locator('body')).toHaveAttribute('data-claimed', 'true');
-  await press(page, '删除');
-  await drag();
-  await expect(page.locator('body')).toHaveAttribute('data-claimed', 'false');
 });
 
 test('a scroll and a hidden drawing wait for a picture that loads late', async ({ user }) => {

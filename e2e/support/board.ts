@@ -64,6 +64,12 @@ export function boardObjects(page: Page) {
   );
 }
 
+export const scrollTop = (page: Page) => page.locator('app-board').evaluate((area) => area.scrollTop);
+
+export async function expectCount(pages: Page[], count: number): Promise<void> {
+  for (const page of pages) await expect.poll(async () => (await boardObjects(page)).length).toBe(count);
+}
+
 const pageUnder = (page: Page) =>
   page.evaluate(() => (boardBench.viewer.showLockCtrl() ? boardBench.viewer.page() : null));
 

@@ -3,6 +3,7 @@ import {
   DestroyRef,
   ElementRef,
   ViewEncapsulation,
+  type EffectCleanupRegisterFn,
   afterRenderEffect,
   computed,
   inject,
@@ -26,6 +27,8 @@ import { DocumentViewComponent } from './document-view.component';
 const STATUS_BAR_PX = 62;
 /** How long scrolling, or in a room a change of the window, rests before the others are told. */
 const REST_MS = 500;
+/** A hand that hasn't moved for so long only rests on the board. */
+const STILL_MS = 3000;
 
 /** Fills its page with a sheet that scrolls: the document, and the drawing over all of it. Needs `provideBoard`. */
 @Component({
@@ -49,8 +52,6 @@ const REST_MS = 500;
     '[style.--screen-width.px]': 'viewer.screenWidth()',
     '[style.--fit]': 'fit()',
     '(window:resize)': 'followWindow()',
-    '(window:pointerup)': 'isTouched.set(false)',
-    '(window:pointercancel)': 'isTouched.set(false)',
   },
 })
 export class BoardComponent {
@@ -76,8 +77,6 @@ export class BoardComponent {
   private windowRest?: ReturnType<typeof setTimeout>;
   /** Where the area was last scrolled to by a message, which nobody needs to be told. */
   private followed?: Point;
-  /** Whether a pen, a finger or the mouse is on the board: a stroke would tear if the sheet moved under it. */
-  protected readonly isTouched = signal(false);
 
   private readonly window = signal({ innerWidth, innerHeight });
   /** How far down this screen a recording's was drawn on. */
@@ -91,13 +90,11 @@ export class BoardComponent {
   constructor() {
     // Not in `host`, where every step of a scroll would have the page checked for changes.
     this.area.addEventListener('scroll', () => this.reportScroll(), { passive: true });
-    // The drawing may keep the event to itself.
-    this.area.addEventListener('pointerdown', () => this.isTouched.set(true), { capture: true });
     this.outlet.offline.subscribe((message) => {
       this.sent.emit({ ...message });
       this.viewer.receiveMessage(message);
     });
-    afterRenderEffect(() => this.followScroll());
+    afterRenderEffect((onCleanup) => this.followScroll(onCleanup));
     inject(DestroyRef).onDestroy(() => this.stop());
   }
 
@@ -184,10 +181,17 @@ export class BoardComponent {
     this.sketchpad.setCanvasSize(clientWidth, clientHeight);
   }
 
-  private followScroll(): void {
+  private followScroll(onCleanup: EffectCleanupRegisterFn): void {
     const wish = this.viewer.scrollWish();
-    if (!wish || this.isTouched()) return;
+    if (!wish) return;
     clearTimeout(this.scrollRest);
+    const canvas = this.sketchpad.GLOBAL_CANVAS;
+    const hand = canvas?.hand();
+    // A line would tear if the sheet moved under it.
+    if (hand) {
+      const rest = setTimeout(() => canvas?.letGo(hand), STILL_MS);
+      return onCleanup(() => clearTimeout(rest));
+    }
     this.area.scrollTo(wish);
     this.followed = { x: this.area.scrollLeft, y: this.area.scrollTop };
     // A document that is still loading hasn't its height yet, so this is done again when it has.

@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { ActiveSelection, Canvas, type FabricObject, type TPointerEvent } from 'fabric';
 import type { Place } from '@/records/board/board-fields';
 import type { SketchpadCmd } from '@/records/board/sketchpad';
@@ -27,6 +28,8 @@ const DOUBLE_TAP = { ms: 500, px: 24 };
 /** The drawing surface: finds its objects by id, and paints no more than a change needs. */
 export class BoardCanvas extends Canvas {
   readonly pen = new Pen(this);
+  /** The latest event of the touch that is drawing or moving something. */
+  readonly hand = signal<PointerEvent | undefined>(undefined);
   private readonly byId = new Map<string | undefined, FabricObject>();
   /** Declared only, since the library asks for it before this class has set its fields. */
   declare private density?: number;
@@ -46,9 +49,15 @@ export class BoardCanvas extends Canvas {
     const claim = (move: TouchEvent) => this.isDrawingMode && move.preventDefault();
     this.upperCanvasEl.addEventListener('touchmove', claim, { passive: false });
     // The system takes a touch away for its own gestures, and the library would go on waiting for its end.
-    this.upperCanvasEl.addEventListener('pointercancel', ({ isPrimary, pointerType }) => {
-      this.upperCanvasEl.dispatchEvent(new PointerEvent('pointerup', { isPrimary, pointerType, bubbles: true }));
-    });
+    this.upperCanvasEl.addEventListener('pointercancel', (touch) => this.letGo(touch));
+    this.on('mouse:down', ({ e }) => this.noteHand(e, true));
+    this.on('mouse:move', ({ e }) => this.noteHand(e, !!this.hand()));
+    this.on('mouse:up', ({ e }) => this.noteHand(e, false));
+  }
+
+  /** Ends what this touch draws or moves, even if it stays on the board. */
+  letGo({ isPrimary, pointerType }: PointerEvent): void {
+    this.upperCanvasEl.dispatchEvent(new PointerEvent('pointerup', { isPrimary, pointerType, bubbles: true }));
   }
 
   /** A hand that rests beside the pen is a pointer of its own, and the line would run to and fro. */
@@ -163,6 +172,7 @@ export class BoardCanvas extends Canvas {
 
   /** Frees the element at once: with a painting still due, the library would wait for it. */
   release(): void {
+    this.hand.set(undefined);
     this.deselect();
     this.cancelRequestedRender();
     this.dispose().catch(console.warn);
@@ -171,6 +181,11 @@ export class BoardCanvas extends Canvas {
   /** Only marked text can be dragged, but of a draggable board the browser takes a picture at each stroke's start. */
   private allowDragging(isAllowed: boolean): void {
     this.upperCanvasEl.draggable = isAllowed;
+  }
+
+  /** A second finger, or a hand beside the pen, comes and goes without changing anything. */
+  private noteHand(event: TPointerEvent, isDown: boolean): void {
+    if (this._isMainEvent(event)) this.hand.set(isDown ? (event as PointerEvent) : undefined);
   }
 
   /** The library itself applies only densities above 1. */
