@@ -118,13 +118,19 @@ test('board, pictures and sound controls act on the other side', async ({ user, 
 
   await button(he, '清除').click();
   await button(he, '删除').click();
-  await he.mouse.dblclick(400, 300);
-  await he.getByPlaceholder('文字输入...').fill('中位线');
+  await he.mouse.dblclick(90, 300);
+  const text = he.getByPlaceholder('文字输入...');
+  await text.fill('中位线');
+  const screen = he.viewportSize()!;
+  // What an open keyboard can leave.
+  await he.setViewportSize({ ...screen, height: 300 });
+  for (const control of [text, he.getByRole('switch', { name: '麦克风' })]) await control.click({ trial: true });
+  await he.setViewportSize(screen);
   await pixelsOf(she, RED).toBe(0);
   await button(he, '添加文字').click();
   await pixelsOf(she, RED).toBeGreaterThan(0);
   await drawStroke(he, [
-    { x: 300, y: 200 },
+    { x: 80, y: 200 },
     { x: 600, y: 400 },
   ]);
   await button(he, '删除').click();

@@ -32,7 +32,8 @@ const FONT_SIZE = 20;
   `,
   styles: `
     form {
-      top: min(var(--y), 100% - var(--velko-touch));
+      /* Above the page's status bar, however little height an open keyboard leaves. */
+      top: max(0px, min(var(--y), 100% - 108px - var(--ion-safe-area-bottom, 0px)));
       left: min(var(--x), 100% - 328px);
       width: 264px;
     }
