@@ -25,9 +25,12 @@ export class AmountFieldComponent {
 
   protected readonly clearIcon = closeCircle;
 
-  /** Safari puts the cursor into the text after the focus, and what is typed would go beside the old sum. */
-  protected selectAll(field: HTMLInputElement): void {
-    setTimeout(() => field.select());
+  /**
+   * Leaves the focus of a first tap to its click. Earlier in the tap, Safari drops the selection again, and what is typed
+   * goes beside the old sum.
+   */
+  protected delayFocus(press: Event, field: HTMLInputElement): void {
+    if (document.activeElement !== field) press.preventDefault();
   }
 
   protected selectMoney({ amount }: QuickAmount): void {
