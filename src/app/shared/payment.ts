@@ -54,7 +54,7 @@ interface Attempt extends Pick<Purchase, 'kind' | 'productId'> {
   payerId: string | null | undefined;
   /** Missing until one is chosen, and for a payment from the balance. */
   channel?: PayChannel;
-  /** While a payment app has it, which may never answer, or after silence about a payment from the balance. */
+  /** Once a payment app has had it, or after silence about a payment from the balance. */
   isUnsettled?: boolean;
   /** What the wallet held for spending before a payment from the balance. */
   usable?: number;
@@ -142,8 +142,8 @@ export class Payment {
   }
 
   /**
-   * Asks the server about an order that may be paid unheard. A check by hand frees the screen for another one, while the
-   * payment app may still take the money for this.
+   * Asks the server about an order that may be paid unheard: the first check may have had no answer, or come before the
+   * money. One by hand even frees the screen for another order while the payment app still has this one.
    */
   private async mayBePaid(attempt: Attempt | undefined): Promise<boolean> {
     if (!attempt?.isUnsettled || attempt.isPaid) return false;
@@ -213,11 +213,7 @@ export class Payment {
     const answered = firstValueFrom<unknown>(payment).then((answer) => {
       this.withdrawCheck(attempt);
       if (isRefusal(answer)) {
-        if (isSilent(answer)) {
-          // The payment app has never had it. Else only the server settles it, whose first answer may be lost or too early.
-          attempt.isUnsettled = false;
-          return this.utils.showAlert('提示', answer.msg);
-        }
+        if (isSilent(answer)) return this.utils.showAlert('提示', answer.msg);
         // The confirmation follows all the same: the reason may be that the order is paid already.
         this.utils.showToast(answer.msg);
       }
