@@ -65,6 +65,7 @@ for (const device of ['phone', 'tablet'] as const) {
       await page.getByText('扫码支付').click();
       await press(page, '确认充值');
       await expect(page.getByRole('img', { name: '付款二维码' })).toBeInViewport();
+      await page.getByLabel('充值金额').fill('50');
       const opened = page.context().waitForEvent('page');
       await page.getByRole('link', { name: '模拟支付' }).click();
       const tab = await opened;
@@ -72,6 +73,8 @@ for (const device of ['phone', 'tablet'] as const) {
       await expect(tab.getByRole('status')).toContainText('模拟付款成功');
       await tab.close();
       await expect(doneMark(page)).toBeVisible();
+      await expect(page.getByText('已充值')).toHaveText('已充值 100.00 元');
+      await expect(page.getByLabel('充值金额')).toHaveValue('50');
 
       const polled = page.waitForRequest('**/checkPay');
       await press(page, '再次充值');

@@ -10,6 +10,7 @@ import { bulbOutline, checkmarkDoneOutline, logoAlipay, logoWechat, qrCodeOutlin
 import { numberOf } from '@/basics/number-text';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import { QrCodeComponent } from '@/components/qr-code/qr-code.component';
+import { MoneyPipe } from '@/pipes/money.pipe';
 import { MAX_DEPOSIT, type Deposit, type PayChannel } from '@/records/finance';
 import { FinanceService } from '@/services/api/finance.service';
 import { isSimulatedPayment } from '@/services/native/plugins/simulated-payment';
@@ -43,6 +44,7 @@ export interface DepositQuery extends Pick<Deposit, 'userType' | 'userId'> {
     IonRadio,
     IonRadioGroup,
     IonToggle,
+    MoneyPipe,
     PaymentCheckComponent,
     QrCodeComponent,
   ],
@@ -56,11 +58,7 @@ export default class DepositPage {
   private readonly utils = inject(Utils);
   protected readonly payment = new Payment({
     refusalHeader: '提示',
-    onPaid: ({ amount }) => {
-      // It may be that of an earlier try, while another is in the field.
-      this.amount.set(String(amount));
-      this.payOk.set(true);
-    },
+    onPaid: ({ amount }) => this.paidAmount.set(amount),
   });
 
   readonly data = input<DepositQuery>({});
@@ -69,7 +67,8 @@ export default class DepositPage {
   protected readonly amount = signal('100');
   protected readonly channel = signal<PayChannel>('alipay');
   protected readonly qrcode = signal(false);
-  protected readonly payOk = signal(false);
+  /** What the latest payment brought. The field may hold another sum by then. */
+  protected readonly paidAmount = signal(0);
   private modifyFlag: 'yes' | '' = '';
 
   protected readonly isForChannel = computed(() => this.data().userType === 'CHL');
