@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { getFileSuffix, getQueryVariable, getUuid, isMobileNumber, plainMobile } from './texts';
+import { getFileSuffix, getQueryVariable, getUuid, isMobileNumber, nextSearch, plainMobile } from './texts';
 
 describe('texts', () => {
   it.each([
@@ -37,6 +37,17 @@ describe('texts', () => {
     '\u202a8613800007701\u202c',
     '１３８００００７７０１',
   ])('finds the mobile number in %j', (typed) => expect(plainMobile(typed)).toBe('13800007701'));
+
+  it.each([
+    ['题', '', undefined],
+    ['题目', '', '题目'],
+    ['题', '题目', undefined],
+    ['题', 'ti', ''],
+    ['𠮷', 'ji', ''],
+    ['', '题目', ''],
+  ])('%j in a field that has searched for %j leads to %j', (typed, last, next) =>
+    expect(nextSearch(typed, last)).toBe(next),
+  );
 
   it('draws names from the first characters of the alphabet only', () => {
     expect(getUuid(200, 3)).toMatch(/^[012]{200}$/);

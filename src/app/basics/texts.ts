@@ -35,6 +35,16 @@ export function getFileSuffix(fileName: string): string {
   return '.' + fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase();
 }
 
+/**
+ * What to search for when this stands in a search field and `last` was searched for: empty for everything, undefined if
+ * the hits stay. One character would match too much to be worth a search.
+ */
+export function nextSearch(typed: string, last: string): string | undefined {
+  if ([...typed].length !== 1) return typed;
+  // What an input method's letters have found, mostly nothing, says nothing about the character that they became.
+  return !last || last.includes(typed) ? undefined : '';
+}
+
 /** The number in what a user types or pastes: a contact card has the country code in it, gaps and invisible marks. */
 export function plainMobile(text: string): string {
   // A Chinese keyboard may write wide digits.

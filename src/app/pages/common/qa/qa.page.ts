@@ -2,6 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { callOutline, closeCircle, closeCircleOutline, playCircleOutline, searchOutline } from 'ionicons/icons';
 import { environment } from '@env/environment';
+import { nextSearch } from '@/basics/texts';
 import { AccountPageComponent } from '@/components/account-page/account-page.component';
 import type { QaInfo } from '@/records/dict';
 import { DictService } from '@/services/api/dict.service';
@@ -58,13 +59,11 @@ export default class QaPage {
     });
   }
 
-  /** One character would match too much to be worth a search. */
   protected onSearch(typed: string): void {
     this.typed.set(typed);
-    const title = typed.trim();
-    if (title.length === 1 && (this.search.title ?? title).includes(title)) return;
-    // What an input method's letters have found, mostly nothing, says nothing about the character that they became.
-    this.search = title.length > 1 ? { title } : {};
+    const title = nextSearch(typed.trim(), this.search.title ?? '');
+    if (title === undefined) return;
+    this.search = title ? { title } : {};
     this.entries.reset();
   }
 

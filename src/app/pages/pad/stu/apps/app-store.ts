@@ -1,5 +1,6 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { nextSearch } from '@/basics/texts';
 import { isOk } from '@/records/api-response';
 import { NO_USAGE_LIMITS, type StoreAppInfo, type StoreQuery } from '@/records/apps';
 import { AppsService } from '@/services/api/apps.service';
@@ -37,6 +38,11 @@ export class AppStore {
   async loadStoreApps(filter: Partial<Pick<StoreQuery, 'kinds' | 'name'>> = {}): Promise<void> {
     this.query.update((query) => ({ ...query, ...filter }));
     await this.offers.reload();
+  }
+
+  search(typed: string): void {
+    const name = nextSearch(typed, this.query().name);
+    if (name !== undefined) void this.loadStoreApps({ name });
   }
 
   async loadUserApps(): Promise<void> {

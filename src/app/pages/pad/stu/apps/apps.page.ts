@@ -34,8 +34,7 @@ export default class AppsPage {
   protected readonly reading = withRetry(this.store.offers, () => this.load());
 
   protected readonly categories = new Reading(() => this.dict.getData('velko_app_categories'));
-  protected readonly searchText = signal('');
-  private searched = '';
+  protected readonly typed = signal('');
 
   protected readonly defaultPicture = DEFAULT_APP_PICTURE;
   protected readonly icons = {
@@ -51,12 +50,9 @@ export default class AppsPage {
     onScreen({ shown: () => this.load() });
   }
 
-  protected search(name: string): void {
-    this.searchText.set(name);
-    // What an input method's letters have found, mostly nothing, says nothing about the character that they became.
-    if (name.length === 1 && (this.searched || name).includes(name)) return;
-    this.searched = name.length > 1 ? name : '';
-    void this.store.loadStoreApps({ name: this.searched });
+  protected search(typed: string): void {
+    this.typed.set(typed);
+    this.store.search(typed);
   }
 
   private load(): void {

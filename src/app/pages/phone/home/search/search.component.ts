@@ -2,14 +2,13 @@ import { Component, ElementRef, afterNextRender, inject, output, signal, viewChi
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { apertureOutline, closeCircle, closeOutline, searchOutline } from 'ionicons/icons';
+import { nextSearch } from '@/basics/texts';
 import { GoodsService } from '@/services/api/goods.service';
 import { BackDirective } from '@/shared/screen/back.directive';
 import { TextModelDirective } from '@/shared/text-model.directive';
 import { GoodsList } from '../../goods-list/goods-list';
 import { GoodsWaterfallComponent } from '../../goods-list/goods-waterfall.component';
 import { CoversTabsDirective } from '../covers-tabs.directive';
-
-const SHORTEST_TEXT = 2;
 
 /** Lies over the whole home and finds goods by their title while the user types. */
 @Component({
@@ -20,7 +19,7 @@ const SHORTEST_TEXT = 2;
 })
 export class SearchPage {
   private readonly goods = inject(GoodsService);
-  /** What the hits were found by. A text that is too short leaves it, and them, as they are. */
+  /** What the hits were found by. An emptied field leaves it, and them, as they are. */
   private title = '';
 
   readonly exit = output();
@@ -37,14 +36,11 @@ export class SearchPage {
 
   protected handleInput(text: string): void {
     this.typed.set(text);
-    if ([...text].length >= SHORTEST_TEXT) {
-      this.title = text;
-      this.list.reset();
-    } else if (!this.title.includes(text)) {
-      // What an input method's letters have found, mostly nothing, says nothing about the character that they became.
-      this.title = '';
-      this.list.clear();
-    }
+    const title = nextSearch(text, this.title);
+    if (!text || title === undefined) return;
+    this.title = title;
+    if (title) this.list.reset();
+    else this.list.clear();
   }
 
   protected clear(): void {
