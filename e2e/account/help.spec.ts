@@ -57,6 +57,23 @@ test('a further page of help carries the search that was run, not the one charac
   expect(asked).toEqual(['派单-1', '派单-2']);
 });
 
+test('one character written with an input method brings the whole help back, and giving up a word leaves it open', async ({
+  user,
+}) => {
+  const page = await user(PEOPLE.pupil, { device: 'tablet' });
+  await chooseInMenu(page, '使用帮助');
+  await page.getByPlaceholder('标题查询').click();
+  const keyboard = await page.context().newCDPSession(page);
+  await keyboard.send('Input.imeSetComposition', { text: 'ti', selectionStart: 2, selectionEnd: 2 });
+  await expect(page.getByText('未找到符合条件的记录')).toBeVisible();
+  // This is how the Escape that gives up a word arrives on a Mac.
+  await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Escape', windowsVirtualKeyCode: 229 });
+  await page.keyboard.insertText('题');
+  await expect(buttonWith(page, '没有老师接单怎么办？')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+});
+
 test('articles follow their code, and nothing in an article or a help entry runs', async ({ user, pageErrors }) => {
   const page = await user(PEOPLE.pupil, { path: '/#/discover?code=DRAVELON_JOIN' });
   await expect(page.getByRole('heading', { name: '如何参与Mireval计划？' })).toBeVisible();

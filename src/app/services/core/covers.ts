@@ -4,6 +4,8 @@ import { Subject } from 'rxjs';
 export const BLOCKING_OVERLAYS = 'ion-modal, ion-alert, ion-loading, ion-action-sheet, ion-popover';
 /** The role of an overlay that closes because its opener wants it no more. */
 export const WITHDRAWN = 'withdrawn';
+/** The code of every key that an input method takes. Safari says so even of the last one, when `isComposing` is over. */
+const INPUT_METHOD_KEY = 229;
 
 /** Something that lies above a page, and that "back" closes instead of leaving the page. */
 export interface Cover {
@@ -30,9 +32,10 @@ export class Covers {
   constructor() {
     document.addEventListener('willPresent', ({ target }) => this.addOverlay(target as HTMLIonModalElement));
     document.addEventListener('willDismiss', ({ target }) => this.remove(target as Element));
-    // On Apple's keyboards the Escape that only ends an input method's word would close the overlay, and lose its form.
-    const spare = (key: KeyboardEvent) => key.key === 'Escape' && key.keyCode === 229 && key.stopPropagation();
-    document.addEventListener('keydown', spare, true);
+    // An Escape that only gives up an input method's word would close the overlay, and its form would be lost.
+    const keepOpen = (event: KeyboardEvent) =>
+      event.key === 'Escape' && event.keyCode === INPUT_METHOD_KEY && event.stopPropagation();
+    document.addEventListener('keydown', keepOpen, true);
   }
 
   /** What covers the page of this address, the top one last. */
