@@ -39,6 +39,12 @@ test('a teacher publishes a service, which the detail shows and the editor opens
   await page.keyboard.press('Enter');
   await press(page, '列表');
   await page.keyboard.insertText('再看斜率');
+  await page.keyboard.press('Enter');
+  // An empty item ends the list.
+  await page.keyboard.press('Enter');
+  await page.keyboard.insertText('最后');
+  await press(page, '编号');
+  await page.keyboard.insertText('比较');
   await publish(page);
   await acknowledge(page, '请至少上传一张封面图片');
 
@@ -69,7 +75,7 @@ test('a teacher publishes a service, which the detail shows and the editor opens
   await page.goto(detailOf({ id }));
   const detail = page.locator('goods-view');
   await expect(detail.locator('.rich-text b')).toHaveText('先看截距');
-  await expect(detail.locator('.rich-text li')).toHaveText('再看斜率');
+  await expect(detail.locator('.rich-text li')).toHaveText(['再看斜率', '最后比较']);
   await expect(detail.getByAltText('第1张图片')).toHaveAttribute('src', cover);
   await expect(detail).toContainText(new RegExp(`试看60秒.*${pdf.name}.*￥3\\s*视频收费\\s*￥1.5\\s*计时收费`));
 

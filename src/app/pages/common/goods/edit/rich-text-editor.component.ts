@@ -63,9 +63,8 @@ export class RichTextEditorComponent {
     const selection = this.document.getSelection()!;
     const { anchorOffset, isCollapsed } = selection;
     this.document.execCommand(command, false, value);
-    // Chromium leaves the caret before the text that has become a list.
-    const hasMoved = command.endsWith('List') && isCollapsed && anchorOffset > selection.anchorOffset;
-    if (hasMoved) selection.modify('move', 'forward', 'paragraphboundary');
+    // Chromium puts the caret in front of a line that becomes a list, and she would go on writing there.
+    if (isCollapsed && selection.anchorOffset < anchorOffset) selection.modify('move', 'forward', 'paragraphboundary');
     this.noteTools();
   }
 
