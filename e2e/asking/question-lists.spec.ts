@@ -12,7 +12,7 @@ import { acknowledge } from '../support/login';
 import type { LocalServer } from '../support/local-server';
 import { control } from '../support/media-workbench';
 import { press, pullDown } from '../support/screen';
-import { dropRequests } from '../support/weak-line';
+import { dropRequests, holdRequests, loseAnswers } from '../support/weak-line';
 
 const { pupil, secondPupil, teacher, secondTeacher, blankTeacher } = PEOPLE;
 const TAB = '/#/phone/questions';
@@ -96,6 +96,43 @@ test('a pupil gives a task to a teacher whom she has signed, and to no other', a
   await press(page, '返回');
   await expect(cards(page, '答疑中').getByLabel(`${secondTeacher.name}的主页`)).toBeVisible();
   await expect(cards(await user(secondTeacher, answering('英语')), '答疑中')).toHaveText(/视频讲解/);
+});
+
+test('a photograph that has not left with the pupil is given up aloud, one that may have arrived is not', async ({
+  user,
+  server,
+}) => {
+  const storage = { currentLabelCode: LABELS.english.labelCode };
+  const page = await user(pupil, { path: TAB, storage, permissions: ['camera'] });
+  const photograph = async () => {
+    await press(page, '拍照提问');
+    await page.locator('app-camera').getByRole('button', { name: '拍照' }).click();
+    await control(page, '裁剪').click();
+  };
+  const leave = async () => {
+    await page.getByRole('tab', { name: '我的' }).click();
+    await expect(page.getByText('获赞与收藏')).toBeVisible();
+  };
+  let isTold = false;
+  const notice = page.locator('ion-toast').getByText('提问尚未发出，已取消');
+  const telling = notice.waitFor({ timeout: 0 }).then(() => (isTold = true));
+
+  await face(page, secondTeacher.name).click();
+  const deaf = [await loseAnswers(page, '**/questionsQueue/apply'), await dropRequests(page, '**/questions/asker?*')];
+  await photograph();
+  await expect(page.getByRole('button', { name: '提交失败' })).toBeVisible();
+  await leave();
+  await page.getByRole('tab', { name: '问答' }).click();
+  await expect(page.getByRole('button', { name: '拍照提问' })).toBeEnabled();
+  for (const line of deaf) await line.mend();
+
+  const slow = await holdRequests(page, `http://127.0.0.1:${server.port + 1}/`);
+  await photograph();
+  await slow.met;
+  expect(isTold).toBe(false);
+  await leave();
+  await telling;
+  await slow.mend();
 });
 
 test('a teacher sees a rating arrive, narrows his list to one pupil and calls her', async ({ user, server }) => {

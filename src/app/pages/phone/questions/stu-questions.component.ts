@@ -135,8 +135,9 @@ export class StuQuestionsPage {
     await this.posting.run(() => this.picker.photograph(post, { voice: true }));
   }
 
-  /** She may have seen "100%" and take her question for asked. */
+  /** Gives up a photograph that is on its way, and tells her, who may take her question for asked. */
   private dropPicture(): void {
+    // Once it is stored the question may have arrived, even if no answer has.
     if (this.picker.all().some(({ isStored }) => !isStored())) this.utils.showToast('提问尚未发出，已取消');
     this.picker.drop();
   }
