@@ -2,6 +2,7 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { UserAnswerer } from '@/records/answerer';
 import type { LabelInfo } from '@/records/labels';
 import { PicturePicker } from '@/shared/picture-picker';
+import { silence } from '../../../../../testing/app-test-bed';
 import { withScriptedServer } from '../../../../../testing/scripted-server';
 import { Qualifications } from './qualifications';
 
@@ -59,6 +60,21 @@ describe('proof pictures', () => {
     upload();
     await refuse(CERT);
     expect([mine.picList(), mine.canReq()]).toEqual([[], false]);
+  });
+
+  it('leaves a picture to another try after silence, until the server has answered, and stores it once', async () => {
+    const { pick, upload, agree, reply } = await setUp(fresh('A'));
+    upload();
+    await agree(CERT);
+    const [, tryAgain] = pick.mock.lastCall!;
+    for (const [answer, isOver] of [
+      [silence(), false],
+      [{ code: 500, msg: '不行' }, true],
+    ] as const) {
+      const outcome = tryAgain({ url: 'D' });
+      expect(await reply(CERT, answer)).toEqual([{ ids: '1', url: 'A,D' }]);
+      expect(await outcome).toBe(isOver);
+    }
   });
 
   it('brings back a picture whose removal is refused, also while the next removal waits', async () => {

@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { MAX_INTRODUCTION_LENGTH, MAX_PROOF_PICTURES, proofPictures, type UserAnswerer } from '@/records/answerer';
 import { groupByScene, isCharity, type LabelInfo, type NewIdentity, type SceneGroup } from '@/records/labels';
 import { AnswererService } from '@/services/api/answerer.service';
-import { isOk, isSilent } from '@/records/api-response';
+import { isOk, isSilent, type ApiResponse } from '@/records/api-response';
 import { GlobalData } from '@/services/core/global-data';
 import type { Answer } from '@/services/core/http.service';
 import { Utils } from '@/services/utils/utils';
@@ -115,8 +115,8 @@ export class Qualifications {
     });
   }
 
-  removePic(url: string): Promise<unknown> {
-    return this.updateCert(this.uncertified(), (urls) => urls.filter((other) => other !== url));
+  async removePic(url: string): Promise<void> {
+    await this.updateCert(this.uncertified(), (urls) => urls.filter((other) => other !== url));
   }
 
   /** Applies for the selected identities that have proof. They count as in review once the server has agreed. */
@@ -130,7 +130,7 @@ export class Qualifications {
       if (auditMind.length > MAX_INTRODUCTION_LENGTH) return this.utils.showAlert('提示', '自我介绍请控制在300字内');
       const free = this.isFree() ? 'y' : 'n';
       const request = this.answerers.reqAudit({ ids: ids.join(), auditMind: auditMind || null, free });
-      if (!(await this.isAgreed(request))) return;
+      if (!isOk(await this.answerTo(request))) return;
       this.storedMind = auditMind;
       ids.forEach((id) => this.patch(id, { state: '1', auditMind, free }));
       this.globalData.isFlash = true;
@@ -144,7 +144,7 @@ export class Qualifications {
       const before = this.held.rows();
       const free = this.isFree() ? 'n' : 'y';
       before.forEach(({ id }) => this.patch(id, { free }));
-      if (!(await this.isAgreed(this.answerers.agreeFree({ free })))) {
+      if (!isOk(await this.answerTo(this.answerers.agreeFree({ free })))) {
         before.forEach((identity) => this.patch(identity.id, { free: identity.free }));
       } else if (free === 'y') {
         this.utils.showToast('感谢您提供免费公益答疑');
@@ -161,8 +161,8 @@ export class Qualifications {
   }
 
   /**
-   * Changes the pictures of these identities at once, and back for each one that isn't saved. Answers whether the
-   * server has answered for all.
+   * Changes the pictures of these identities at once, and back for each one that isn't saved. False if the server has
+   * not answered for all of them.
    */
   private updateCert(identities: UserAnswerer[], change: (urls: string[]) => string[]): Promise<boolean> {
     return this.inTurn(async () => {
@@ -170,8 +170,7 @@ export class Qualifications {
       const saves = current.map(async ({ id, certUrl }) => {
         const url = change(proofPictures(certUrl)).join();
         this.patch(id, { certUrl: url });
-        const answer = await firstValueFrom(this.answerers.updateCert({ ids: id, url }));
-        if (!isOk(answer)) this.utils.showToast(answer.msg);
+        const answer = await this.answerTo(this.answerers.updateCert({ ids: id, url }));
         this.patch(id, { certUrl: isOk(answer) ? url : certUrl });
         return !isSilent(answer);
       });
@@ -181,15 +180,16 @@ export class Qualifications {
 
   /** A change sends whole values, so it waits until the one before it is kept or taken back. */
   private inTurn<T>(change: () => Promise<T>): Promise<T> {
-    const done = this.lastChange.then(change);
-    this.lastChange = done;
-    return done;
+    const turn = this.lastChange.then(change);
+    this.lastChange = turn;
+    return turn;
   }
 
-  private async isAgreed(request: Answer): Promise<boolean> {
+  /** Shows why, if the server hasn't agreed. */
+  private async answerTo(request: Answer): Promise<ApiResponse> {
     const answer = await firstValueFrom(request);
     if (!isOk(answer)) this.utils.showToast(answer.msg);
-    return isOk(answer);
+    return answer;
   }
 
   private patch(id: string, changes: Partial<UserAnswerer>): void {
