@@ -1,14 +1,21 @@
 import { readFile } from 'node:fs/promises';
+import type { Page } from '@playwright/test';
 import { PEOPLE, expect, test } from '../support/fixtures';
-import { watchMedia } from '../support/media';
+import { heardFrom, watchMedia } from '../support/media';
 
-test('a voice that was recorded in Firefox plays on after a pause, also behind the clock', async ({ user }) => {
-  const page = await user(PEOPLE.pupil, { path: null });
+/** Opens the app, with a voice that was recorded in Firefox at `/voice.webm`. */
+async function openWithVoice(opening: Promise<Page>): Promise<Page> {
+  const page = await opening;
   await watchMedia(page);
   await page.route('**/voice.webm', async (route) =>
     route.fulfill({ contentType: 'audio/webm', body: await readFile('e2e/support/firefox-voice.webm') }),
   );
   await page.goto('/');
+  return page;
+}
+
+test('a voice that was recorded in Firefox plays on after a pause, also behind the clock', async ({ user }) => {
+  const page = await openWithVoice(user(PEOPLE.pupil, { path: null }));
   const state = () =>
     page.evaluate(() => {
       const { currentTime, duration, ended } = mediaLog.players[0];
@@ -26,4 +33,18 @@ test('a voice that was recorded in Firefox plays on after a pause, also behind t
     });
   }
   await expect.poll(state).toMatchObject({ ended: true });
+});
+
+test('a voice that is recorded in Firefox is heard from wherever it is told to start', async ({ user }) => {
+  const page = await openWithVoice(user(PEOPLE.pupil, { path: null, permissions: ['microphone'] }));
+  await page.evaluate(async () => {
+    const voice = await (await fetch('/voice.webm')).blob();
+    Object.defineProperty(BlobEvent.prototype, 'data', { value: voice });
+    const { media, answerOf } = workbench;
+    await media.startReocrd();
+    const { url } = await answerOf(media.stopAndUploadRecord());
+    media.playMedia(url);
+    media.seekToMedia(2000);
+  });
+  await expect.poll(() => heardFrom(page)).toBe(2);
 });

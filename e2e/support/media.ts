@@ -58,6 +58,15 @@ export function devices(page: Page): Promise<Record<'audio' | 'video', MediaStre
   });
 }
 
+/** The second from which the player that was started last is heard; none until it sounds. */
+export function heardFrom(page: Page): Promise<number | undefined> {
+  return page.evaluate(() => {
+    const played = mediaLog.players.at(-1)?.played;
+    // It may sound for an instant before it is told its place.
+    return played?.length ? played.start(played.length - 1) : undefined;
+  });
+}
+
 /** Keeps the camera from opening until the answered function is called. */
 export async function holdCamera(page: Page): Promise<() => Promise<void>> {
   await page.evaluate(() => void (mediaLog.camera = new Promise((resolve) => (mediaLog.releaseCamera = resolve))));

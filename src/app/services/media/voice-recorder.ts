@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
 import { closeTracks } from './tracks';
+import { markStarts } from './webm-starts';
 
 /** MP4 first: it plays everywhere and, unlike recorded WebM, knows its length. */
 const TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4', 'audio/webm'];
@@ -90,24 +91,9 @@ export class VoiceRecorder {
   }
 }
 
-/**
- * Firefox marks no block of a sound as one to start from. Chromium then falls silent for every seek, and says at the first
- * tap that it can't play the sound.
- */
+/** The same sound, which can be started anywhere. */
 async function withStarts(webm: Blob): Promise<Blob> {
   const bytes = new Uint8Array(await webm.arrayBuffer());
-  const lengthAt = (at: number) => Math.clz32(bytes[at]) - 23;
-  let at = 0;
-  while (at < bytes.length) {
-    const sizeAt = at + lengthAt(at);
-    const bodyAt = sizeAt + lengthAt(sizeAt);
-    // A block begins with its track, its time in two bytes, and its flags.
-    if (bytes[at] === 0xa3) bytes[bodyAt + 3] |= 0x80;
-    const size = bytes
-      .subarray(sizeAt + 1, bodyAt)
-      .reduce((sum, byte) => sum * 256 + byte, bytes[sizeAt] % (256 >> (bodyAt - sizeAt)));
-    // The segment and its clusters hold the blocks.
-    at = bytes[at] === 0x18 || bytes[at] === 0x1f ? bodyAt : bodyAt + size;
-  }
+  markStarts(bytes);
   return new Blob([bytes], { type: webm.type });
 }
