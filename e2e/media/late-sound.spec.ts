@@ -1,7 +1,7 @@
 import { TASKS } from '../../server/seeds/task-table';
 import { LYING_PHONE, inkOf } from '../support/board';
 import { PEOPLE, expect, test } from '../support/fixtures';
-import { watchMedia } from '../support/media';
+import { heardFrom, watchMedia } from '../support/media';
 import { press } from '../support/screen';
 import { dropRequests, holdRequests } from '../support/weak-line';
 
@@ -12,7 +12,6 @@ test('an explanation goes on without a voice that fails, and after a pause stand
 }) => {
   const page = await user(PEOPLE.pupil, { ...LYING_PHONE, path: null, clock: true });
   await watchMedia(page);
-  const voiceSeconds = () => page.evaluate(() => mediaLog.players[0].currentTime);
   const tick = () => page.getByRole('slider').getAttribute('aria-valuenow');
   const fault = await dropRequests(page, VOICES);
   // However long the page takes to load, the explanation is only at its first strokes.
@@ -35,5 +34,5 @@ test('an explanation goes on without a voice that fails, and after a pause stand
   await page.clock.runFor(10_000);
   expect(await tick()).toBe(stop);
   await delay.mend();
-  await expect.poll(voiceSeconds).toBeGreaterThan(1);
+  await expect.poll(() => heardFrom(page)).toBeGreaterThan(1);
 });

@@ -24,7 +24,7 @@ import {
   topModal,
   type VisitOptions,
 } from '../support/fixtures';
-import { devices, watchMedia } from '../support/media';
+import { devices, heardFrom, watchMedia } from '../support/media';
 import { quarteredPicture } from '../support/sample-files';
 import { press } from '../support/screen';
 
@@ -306,7 +306,7 @@ test('the seeded explanation plays with its voice, and "退出" insists on a rat
   await expect.poll(() => inked(page, RED)).toBe(true);
 
   await dragKnobTo(page, 33);
-  await expect.poll(voiceSeconds).toBeGreaterThanOrEqual(17);
+  await expect.poll(() => heardFrom(page)).toBeGreaterThanOrEqual(17);
   await expectBoardPicture(page, (await replyTo(server, TASKS.answered.id)).imgUrl);
   await expect(page.getByRole('timer')).toHaveText('20秒');
   await press(page, '播放');
