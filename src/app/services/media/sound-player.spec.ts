@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { SoundPlayer, type SoundSignal } from './sound-player';
 
 function stubAudio(duration = NaN): HTMLAudioElement {
@@ -51,6 +51,7 @@ it.each([
   ['goes on without one that no loudspeaker plays', 'waiting playing error', 'wait go go'],
 ])('whoever keeps step with a sound %s', (_, events, told) => {
   vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   const audio = stubAudio();
   const signals: SoundSignal[] = [];
   new SoundPlayer().play('voice', (signal) => signals.push(signal));

@@ -9,7 +9,7 @@ export type SoundSignal = 'wait' | 'stop' | 'go';
 /** Nobody hears a sound that is out of step by less, but a seek makes it wait for a moment. */
 const IN_STEP_SECONDS = 0.2;
 
-/** A device without a loudspeaker, or a damaged sound, fails this soon after "playing", however often it is tried. */
+/** Without a loudspeaker Firefox fails within this time after "playing", at every try. So may a damaged sound. */
 const FIRST_MS = 500;
 
 /** Plays one sound at a time. Without a sound every operation does nothing. */
@@ -31,7 +31,7 @@ export class SoundPlayer {
       tell('go');
     };
     audio.onerror = () => {
-      // What fails before it sounds, or as soon as it does, may do so for ever. WebKit has forgotten the place by now.
+      // What fails before it has been heard may do so for ever. How far it has come is no sign: WebKit says 0 by now.
       tell(Date.now() - begunAt > FIRST_MS ? 'stop' : 'go');
       begunAt = Infinity;
     };
