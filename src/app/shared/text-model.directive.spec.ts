@@ -29,4 +29,13 @@ it('cuts what has left the text only after the word that is being composed behin
   expect(field.value).toBe('谢');
   type('谢谢');
   expect(text()).toBe('谢谢');
+
+  // A browser may not tell that a word has ended because its field was emptied.
+  field.dispatchEvent(new Event('compositionstart'));
+  text.set('');
+  fixture.detectChanges();
+  type('12');
+  text.set('2');
+  fixture.detectChanges();
+  expect(field.value).toBe('2');
 });

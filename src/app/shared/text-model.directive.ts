@@ -37,6 +37,8 @@ export class TextModelDirective {
 
   private write(text: string): void {
     this.field.value = text;
+    // Chromium doesn't tell that this has ended a word.
+    this.isComposing = false;
     this.stale = 0;
   }
 }
