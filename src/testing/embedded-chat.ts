@@ -12,15 +12,13 @@ import { withScriptedServer } from './scripted-server';
 
 /** A component that shows a chat, for a logged-in user, over a scripted server and a socket that the test speaks for. */
 export function embedChat<T>(component: Type<T>, userId: string, providers: Provider[] = []) {
-  vi.stubGlobal(
-    'ResizeObserver',
-    vi.fn(
-      class {
-        observe = vi.fn();
-        disconnect = vi.fn();
-      },
-    ),
+  const observer = vi.fn(
+    class {
+      observe = vi.fn();
+      disconnect = vi.fn();
+    },
   );
+  for (const name of ['IntersectionObserver', 'ResizeObserver']) vi.stubGlobal(name, observer);
   onTestFinished(() => void vi.unstubAllGlobals());
   const line = { openings: new Subject<void>(), visit: vi.fn(() => vi.fn()), sendChat: vi.fn() };
   const net = Object.assign(new EventPool<NetEvents>(), line);

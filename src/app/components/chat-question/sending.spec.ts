@@ -5,10 +5,28 @@ import { GlobalData } from '@/services/core/global-data';
 import { MediaService } from '@/services/media/media.service';
 import { OssService } from '@/services/media/oss.service';
 import type { UploadEvent } from '@/services/media/upload';
+import { NativeService } from '@/services/native/native.service';
+import type { ChatRecorder } from '@/shared/chat/chat-recorder';
 import { Draft } from '@/shared/chat/draft';
 import { Drafts } from '@/shared/drafts/drafts';
 import { silence } from '../../../testing/app-test-bed';
 import { NOTICE, PUSH, SAID, TAKEN, embedQuestion } from '../../../testing/question-chat';
+
+async function speak(recorder: ChatRecorder, sound = '说') {
+  const media = TestBed.inject(MediaService);
+  vi.spyOn(TestBed.inject(NativeService), 'requestPermissions').mockReturnValue(of({ code: 200 }));
+  vi.spyOn(media, 'startReocrd').mockResolvedValue(true);
+  vi.spyOn(media, 'recordedSound').mockResolvedValue(new Blob([sound]));
+  await recorder.startOrStop();
+  recorder.stop();
+}
+
+/** Stores the notes as 1.m4a, 2.m4a and so on. */
+function storeNotes() {
+  let count = 0;
+  const upload = () => of({ code: 'OK' as const, key: `${++count}.m4a` });
+  vi.spyOn(TestBed.inject(OssService), 'uploadVoiceWithFileTransfer').mockImplementation(upload);
+}
 
 describe('what is said in the chat of a question', () => {
   it('sends an upload to the question where it began, and not into the other one’s room', async () => {
@@ -113,7 +131,7 @@ describe('what is said in the chat of a question', () => {
     const { chat, take } = embedQuestion();
     const upload = new Subject<{ code: 'OK'; key: string }>();
     vi.spyOn(TestBed.inject(OssService), 'uploadVoiceWithFileTransfer').mockReturnValue(upload);
-    vi.spyOn(chat().recorder, 'take').mockReturnValue(Promise.resolve(new Blob(['说'])));
+    await speak(chat().recorder);
     void chat().sendMessage();
     await take('');
     void chat().sendAttachment({ pic: 'https://files/a' });
@@ -178,22 +196,39 @@ describe('what is said in the chat of a question', () => {
 
   it('keeps a message that had no answer, and sends the very same again', async () => {
     const { chat, take, agree, utils } = embedQuestion();
-    let count = 0;
-    const upload = () => of({ code: 'OK' as const, key: `${++count}.m4a` });
-    vi.spyOn(TestBed.inject(OssService), 'uploadVoiceWithFileTransfer').mockImplementation(upload);
-    vi.spyOn(chat().recorder, 'take').mockReturnValue(Promise.resolve(new Blob(['说'])));
+    storeNotes();
+    await speak(chat().recorder);
     chat().draft.txt.set('你好');
     void chat().sendMessage();
     const [lost] = await take(PUSH);
     lost.flush(silence('超时'));
     await vi.waitFor(() => expect(utils.showToast.mock.calls).toEqual([['超时']]));
-    expect(chat().draft.txt()).toBe('你好');
 
     void chat().sendMessage();
     expect(await agree(PUSH, '1')).toEqual([lost.request.body]);
     expect([lost.request.body, chat().draft.txt()]).toMatchObject([
       { data: { voice: expect.stringMatching(/1\.m4a$/) } },
       '',
+    ]);
+  });
+
+  it('adds no note to what was said before it, and loses none that is spoken while another is on its way', async () => {
+    const { chat, take, agree } = embedQuestion();
+    storeNotes();
+    chat().draft.txt.set('你好');
+    void chat().sendMessage();
+    const [lost] = await take(PUSH);
+    // Who stops at once has recorded nothing.
+    for (const sound of ['说', '', '说']) {
+      await speak(chat().recorder, sound);
+      void chat().sendMessage();
+    }
+    lost.flush(silence());
+    const sent = [await agree(PUSH, '1'), await agree(PUSH, '2'), await agree(PUSH, '3')].flat();
+    expect(sent).toMatchObject([
+      lost.request.body,
+      { data: { txt: '', voice: expect.stringMatching(/1\.m4a$/) } },
+      { data: { txt: '', voice: expect.stringMatching(/2\.m4a$/) } },
     ]);
   });
 

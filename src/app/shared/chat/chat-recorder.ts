@@ -60,11 +60,12 @@ export class ChatRecorder {
     this.phase.set('idle');
   }
 
-  /** Forgets a note, unless a newer one has taken its place. */
-  drop(take = this.waiting()): void {
-    if (take !== this.waiting() || this.isRecording()) return;
+  /** Has room for the next note, and answers the one that waited. */
+  clear(): Take | undefined {
+    const take = this.waiting();
     this.waiting.set(undefined);
     this.seconds.set(0);
+    return take;
   }
 
   /** The note's address; none if it could not be stored. */

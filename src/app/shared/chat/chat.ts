@@ -16,7 +16,7 @@ import { contentOf, gistOf, readLine, wordOf, type ChatMessage } from './chat-me
 import type { ChatOptions } from './chat-options';
 import type { ChatRecorder } from './chat-recorder';
 import { ChatRoom, type RoomGuest } from './chat-room';
-import { Draft, type SentMessage } from './draft';
+import { Draft, type Said, type SentMessage } from './draft';
 import { MessageLog } from './message-log';
 
 /**
@@ -134,22 +134,22 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     }
   }
 
-  private async postMessage(content: ChatContent): Promise<void> {
+  private async postMessage(content: Said): Promise<void> {
     const extra = this.options.extraFields();
     if (!extra) return;
     const data = contentOf(content);
-    // A message has room for one voice: beside a photograph's own note, the recorded one waits for the next send.
-    const take = data.voice ? undefined : this.recorder.take();
+    // Who stops at once has recorded nothing, which no other try would send.
+    const take = (await content.take)?.size ? content.take : undefined;
     if (take) data.voice = (await this.recorder.upload(take)) ?? '';
     // An upload may outlast the login of whoever began it.
     if (this.profile().userId !== this.userId) return;
-    if (take && !data.voice) return this.utils.showToast(RECORDING_FAILED_TEXT);
-    if (!gistOf(data)) return this.draft.drop(content);
+    if (!take && !gistOf(data)) this.draft.drop(content);
+    if (!gistOf(data) || (take && !data.voice)) return this.utils.showToast(RECORDING_FAILED_TEXT);
 
     const { userId, userName, avatar } = this.profile();
     const sender = { fromUserId: userId ?? '', fromUserName: userName ?? '', fromUserAvatar: avatar ?? '' };
     const line = { relationId: this.relationId, ...sender, ...extra, data };
-    const sent = { line, take, content, before: this.draft.unanswered()?.before ?? this.log.knownIds() };
+    const sent = { line, content, before: this.draft.unanswered()?.before ?? this.log.knownIds() };
     this.draft.unanswered.set(undefined);
     const message = { ...line, content: JSON.stringify(data) };
     const request = this.draft.wish.post(this.options.store, message, { words: data });
@@ -160,11 +160,10 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
   }
 
   private noteStored(sent: SentMessage, id: string): void {
-    const { line, take } = sent;
+    const { line } = sent;
     this.log.add({ ...line, id, createTime: Date.now() });
     this.relay({ ...line, id });
     this.draft.clear(sent);
-    if (take) this.recorder.drop(take);
     void this.notify();
   }
 

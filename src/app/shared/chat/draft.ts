@@ -9,25 +9,29 @@ import type { ChatSubject } from './chat-options';
 import { ChatRecorder, type Take } from './chat-recorder';
 import { ChatRoom } from './chat-room';
 
+/** What is to be sent, with the note that was spoken for it. */
+export interface Said extends ChatContent {
+  take?: Take;
+}
+
 /** A message on its way into the log. */
 export interface SentMessage {
   line: Omit<ChatMessage, 'id'> & { relationId: string };
-  take?: Take;
   /** What it carries of the draft's outbox. */
-  content: ChatContent;
+  content: Said;
   /** The ids that the log showed before the first try, if it had been read. */
   before?: ReadonlySet<string>;
 }
 
 /** Words alone, while a file says its name in them. */
-const isText = ({ pic, video, file }: ChatContent) => !(pic || video || file);
+const isText = ({ pic, video, file, take }: Said) => !(pic || video || file || take);
 
 /** What the user has composed for one chat and the server has not yet stored. */
 export class Draft {
   /** What stands in the field. */
   readonly txt = signal('');
   /** What has been said, and files that are uploaded, each with its words. What can't be stored goes with the next send. */
-  readonly outbox = signal<readonly ChatContent[]>([]);
+  readonly outbox = signal<readonly Said[]>([]);
   readonly attachments = new Attachments();
   readonly recorder: ChatRecorder;
   readonly wish = new Wish<Data<string>>();
@@ -66,11 +70,11 @@ export class Draft {
     });
   }
 
-  /** The text leaves the field at once, which belongs to the next one from now on. A spoken note may have no words. */
+  /** Text and note leave their places at once, which belong to the next ones from now on. */
   say(): void {
-    const txt = this.txt();
-    this.takeOut(txt);
-    if (txt || this.recorder.take()) this.outbox.update((all) => [...all, { txt }]);
+    const said = { txt: this.txt(), take: this.recorder.clear() };
+    this.takeOut(said.txt);
+    if (said.txt || said.take) this.outbox.update((all) => [...all, said]);
   }
 
   /** What stands in the field now, as far as it still does when the answered function is called. */
@@ -82,10 +86,11 @@ export class Draft {
     };
   }
 
-  /** Videos and documents say their names. A picture takes these words along. */
+  /** Videos and documents say their names. A picture takes these words along. A waiting note joins what has none itself. */
   attach(file: ChatContent, words: string): void {
     if (!file.txt) this.takeOut(words);
-    this.outbox.update((all) => [...all, { ...file, txt: file.txt || words }]);
+    const take = file.voice ? undefined : this.recorder.clear();
+    this.outbox.update((all) => [...all, { ...file, txt: file.txt || words, take }]);
   }
 
   /** Gives up what could not be sent, but not what was written: that comes back into the field. */
@@ -108,7 +113,7 @@ export class Draft {
     this.giveUp();
   }
 
-  drop(content: ChatContent): void {
+  drop(content: Said): void {
     this.outbox.update((all) => all.filter((other) => other !== content));
   }
 

@@ -53,7 +53,7 @@ export class ChatComposerComponent {
 
   protected switchMode(): void {
     this.chat().recorder.stop();
-    this.chat().recorder.drop();
+    this.chat().recorder.clear();
     this.isVoiceMode.update((isVoiceMode) => !isVoiceMode);
   }
 
