@@ -143,8 +143,9 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     if (take) data.voice = (await this.recorder.upload(take)) ?? '';
     // An upload may outlast the login of whoever began it.
     if (this.profile().userId !== this.userId) return;
-    if (!take && !gistOf(data)) this.draft.drop(content);
-    if (!gistOf(data) || (take && !data.voice)) return this.utils.showToast(RECORDING_FAILED_TEXT);
+    const isEmpty = !take && !gistOf(data);
+    if (isEmpty) this.draft.drop(content);
+    if (isEmpty || (take && !data.voice)) return this.utils.showToast(RECORDING_FAILED_TEXT);
 
     const { userId, userName, avatar } = this.profile();
     const sender = { fromUserId: userId ?? '', fromUserName: userName ?? '', fromUserAvatar: avatar ?? '' };
