@@ -80,9 +80,9 @@ test('a line stays level while the other one scrolls, and then the view follows'
   }
 
   await pen('mousePressed', 300, 150);
-  await pen('mouseMoved', 400, 150);
   await hand('touchStart', { x: 600, y: 250 });
   await hand('touchEnd');
+  await pen('mouseMoved', 400, 150);
   await scroll(400, 1);
   await pen('mouseMoved', 500, 150);
   await pen('mouseReleased', 500, 150);
@@ -91,10 +91,14 @@ test('a line stays level while the other one scrolls, and then the view follows'
   await expectMapped(pupil, teacher, PHONE_SCREEN, TABLET_SCREEN);
   await expect.poll(() => scrollTop(pupil)).toBeCloseTo(189, -0.5);
 
-  // Who only rests a finger on the board follows too.
+  // Who only rests a finger on the board follows too, though it trembles and the other one scrolls again and again.
   await hand('touchStart', { x: 600, y: 250 });
-  await scroll(0, 3);
-  await pupil.clock.fastForward(3000);
-  await expect.poll(() => scrollTop(pupil)).toBe(0);
+  const rest = async () => {
+    await teacher.evaluate(() => boardBench.viewer.sendPdfScroll(0, 0));
+    for (const x of [601, 600]) await hand('touchMove', { x, y: 250 });
+    await pupil.clock.fastForward(1000);
+    return scrollTop(pupil);
+  };
+  await expect.poll(rest).toBe(0);
   await hand('touchEnd');
 });

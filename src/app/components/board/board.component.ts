@@ -189,7 +189,8 @@ export class BoardComponent {
     const hand = canvas?.hand();
     // A line would tear if the sheet moved under it.
     if (hand) {
-      const rest = setTimeout(() => canvas?.letGo(hand), STILL_MS);
+      // Counted from its last move, or one who scrolls again and again would never be followed.
+      const rest = setTimeout(() => canvas?.letGo(hand), hand.timeStamp + STILL_MS - performance.now());
       return onCleanup(() => clearTimeout(rest));
     }
     this.area.scrollTo(wish);

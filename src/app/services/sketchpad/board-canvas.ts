@@ -24,11 +24,13 @@ const MAX_CANVAS_PIXELS = 16_000_000;
 const MAX_CANVAS_SIDE = 16_384;
 /** How close two taps are that belong together. */
 const DOUBLE_TAP = { ms: 500, px: 24 };
+/** No hand lies quite still on a touchscreen. */
+const TREMOR_PX = 3;
 
 /** The drawing surface: finds its objects by id, and paints no more than a change needs. */
 export class BoardCanvas extends Canvas {
   readonly pen = new Pen(this);
-  /** The latest event of the touch that is drawing or moving something. */
+  /** The latest step of the touch that is drawing or moving something. */
   readonly hand = signal<PointerEvent | undefined>(undefined);
   private readonly byId = new Map<string | undefined, FabricObject>();
   /** Declared only, since the library asks for it before this class has set its fields. */
@@ -51,7 +53,7 @@ export class BoardCanvas extends Canvas {
     // The system takes a touch away for its own gestures, and the library would go on waiting for its end.
     this.upperCanvasEl.addEventListener('pointercancel', (touch) => this.letGo(touch));
     this.on('mouse:down', ({ e }) => this.noteHand(e, true));
-    this.on('mouse:move', ({ e }) => this.noteHand(e, !!this.hand()));
+    this.on('mouse:move', ({ e }) => this.hasMoved(e as PointerEvent) && this.noteHand(e, true));
     this.on('mouse:up', ({ e }) => this.noteHand(e, false));
   }
 
@@ -186,6 +188,11 @@ export class BoardCanvas extends Canvas {
   /** A second finger, or a hand beside the pen, comes and goes without changing anything. */
   private noteHand(event: TPointerEvent, isDown: boolean): void {
     if (this._isMainEvent(event)) this.hand.set(isDown ? (event as PointerEvent) : undefined);
+  }
+
+  private hasMoved({ x, y }: PointerEvent): boolean {
+    const hand = this.hand();
+    return !!hand && Math.hypot(x - hand.x, y - hand.y) > TREMOR_PX;
   }
 
   /** The library itself applies only densities above 1. */
