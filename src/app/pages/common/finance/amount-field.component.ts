@@ -26,11 +26,14 @@ export class AmountFieldComponent {
   protected readonly clearIcon = closeCircle;
 
   /**
-   * Leaves the focus of a first tap to its click. Earlier in the tap, Safari drops the selection again, and what is typed
-   * goes beside the old sum.
+   * Leaves the focus of a first tap to its end. Earlier, Safari drops the selection again, and what is typed goes beside
+   * the old sum.
    */
   protected delayFocus(press: Event, field: HTMLInputElement): void {
-    if (document.activeElement !== field) press.preventDefault();
+    if (document.activeElement === field) return;
+    press.preventDefault();
+    // Whoever marks the old sum with a mouse may let go beside the field.
+    addEventListener('mouseup', () => field.focus(), { once: true });
   }
 
   protected selectMoney({ amount }: QuickAmount): void {
