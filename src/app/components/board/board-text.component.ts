@@ -33,7 +33,7 @@ const FONT_SIZE = 20;
   styles: `
     form {
       /* Above the page's status bar, however little height an open keyboard leaves. */
-      top: max(0px, min(var(--y), 100% - 108px - var(--ion-safe-area-bottom, 0px)));
+      top: max(0px, min(var(--y), 100% - var(--velko-touch) - 64px - var(--ion-safe-area-bottom, 0px)));
       left: min(var(--x), 100% - 328px);
       width: 264px;
     }
