@@ -218,15 +218,18 @@ describe('what is said in the chat of a question', () => {
     chat().draft.txt.set('你好');
     void chat().sendMessage();
     const [lost] = await take(PUSH);
+    void chat().sendAttachment({ pic: 'https://files/a' });
     // Who stops at once has recorded nothing.
     for (const sound of ['说', '', '说']) {
       await speak(chat().recorder, sound);
       void chat().sendMessage();
     }
     lost.flush(silence());
-    const sent = [await agree(PUSH, '1'), await agree(PUSH, '2'), await agree(PUSH, '3')].flat();
+    const sent = [];
+    for (const id of ['1', '2', '3', '4']) sent.push(...(await agree(PUSH, id)));
     expect(sent).toMatchObject([
       lost.request.body,
+      { data: { pic: 'https://files/a', voice: '' } },
       { data: { txt: '', voice: expect.stringMatching(/1\.m4a$/) } },
       { data: { txt: '', voice: expect.stringMatching(/2\.m4a$/) } },
     ]);

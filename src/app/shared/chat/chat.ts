@@ -103,10 +103,8 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
   /** Sends a stored file. `words` are those that were written before it was picked. */
   async sendAttachment(file: ChatContent, words = this.draft.mark()): Promise<void> {
     this.recorder.stop();
-    await this.draft.inTurn(() => {
-      this.draft.attach(file, words());
-      return this.postOutbox();
-    });
+    this.draft.attach(file, words());
+    await this.draft.inTurn(() => this.postOutbox());
   }
 
   async withdraw({ id }: ChatMessage): Promise<void> {
