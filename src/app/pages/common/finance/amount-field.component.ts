@@ -24,16 +24,16 @@ export class AmountFieldComponent {
   readonly choices = input.required<QuickAmount[]>();
 
   protected readonly clearIcon = closeCircle;
+  /** Whether the latest tap began while the field was in use: it sets the cursor. */
+  private isCorrecting = false;
 
-  /**
-   * Leaves the focus of a first tap to its end. Earlier, Safari drops the selection again, and what is typed goes beside
-   * the old sum.
-   */
-  protected delayFocus(press: Event, field: HTMLInputElement): void {
-    if (document.activeElement === field) return;
-    press.preventDefault();
-    // Whoever marks the old sum with a mouse may let go beside the field.
-    addEventListener('mouseup', () => field.focus(), { once: true });
+  protected beginTap({ target }: Event): void {
+    this.isCorrecting = document.activeElement === target;
+  }
+
+  /** At the end of a first tap Safari would drop the selection, and what is typed would go beside the old sum. */
+  protected endTap(release: Event): void {
+    if (!this.isCorrecting) release.preventDefault();
   }
 
   protected selectMoney({ amount }: QuickAmount): void {
