@@ -12,12 +12,17 @@ import { Drafts } from '@/shared/drafts/drafts';
 import { silence } from '../../../testing/app-test-bed';
 import { NOTICE, PUSH, SAID, TAKEN, embedQuestion } from '../../../testing/question-chat';
 
-async function speak(recorder: ChatRecorder, sound = '说') {
+async function beginToSpeak(recorder: ChatRecorder, sound = '说') {
   const media = TestBed.inject(MediaService);
   vi.spyOn(TestBed.inject(NativeService), 'requestPermissions').mockReturnValue(of({ code: 200 }));
   vi.spyOn(media, 'startReocrd').mockResolvedValue(true);
+  vi.spyOn(media, 'isRecording').mockReturnValue(true);
   vi.spyOn(media, 'recordedSound').mockResolvedValue(new Blob([sound]));
   await recorder.startOrStop();
+}
+
+async function speak(recorder: ChatRecorder, sound?: string) {
+  await beginToSpeak(recorder, sound);
   recorder.stop();
 }
 
@@ -46,7 +51,7 @@ describe('what is said in the chat of a question', () => {
   it.each([
     ['视频', 'film.mp4', '看这里第二'],
     ['拍照', '看这里', '第二'],
-  ])('leaves in the field what is typed while a file goes up: %s', async (kind, said, left) => {
+  ])('leaves alone what is typed and spoken while a file goes up: %s', async (kind, said, left) => {
     const { fixture, chat, agree, take, text, press } = embedQuestion();
     const upload = new Subject<UploadEvent>();
     const oss = TestBed.inject(OssService);
@@ -66,9 +71,10 @@ describe('what is said in the chat of a question', () => {
     }
     await take('');
     chat().draft.txt.set('看这里第二');
+    await beginToSpeak(chat().recorder);
     upload.next({ code: 'OK', result: { key: 'key' } });
-    expect(await agree(PUSH, '1')).toMatchObject([{ data: { txt: said } }]);
-    expect(chat().draft.txt()).toBe(left);
+    expect(await agree(PUSH, '1')).toMatchObject([{ data: { txt: said, voice: '' } }]);
+    expect([chat().draft.txt(), chat().recorder.isRecording()]).toEqual([left, true]);
   });
 
   it.each([

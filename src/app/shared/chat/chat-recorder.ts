@@ -64,7 +64,7 @@ export class ChatRecorder {
   clear(): Take | undefined {
     const take = this.waiting();
     this.waiting.set(undefined);
-    this.seconds.set(0);
+    if (!this.isRecording()) this.seconds.set(0);
     return take;
   }
 

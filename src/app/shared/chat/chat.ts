@@ -102,7 +102,6 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
 
   /** Sends a stored file. `words` are those that were written before it was picked. */
   async sendAttachment(file: ChatContent, words = this.draft.mark()): Promise<void> {
-    this.recorder.stop();
     this.draft.attach(file, words());
     await this.draft.inTurn(() => this.postOutbox());
   }

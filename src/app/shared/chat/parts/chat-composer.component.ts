@@ -76,6 +76,8 @@ export class ChatComposerComponent {
   private beginFile(): (file: ChatContent) => void {
     this.showAttach.set(false);
     const chat = this.chat();
+    // Now, not when the file is stored: by then she may be speaking about it.
+    chat.recorder.stop();
     const words = chat.draft.mark();
     return (file) => void chat.sendAttachment(file, words);
   }
