@@ -79,7 +79,7 @@ describe('what is said in the chat of a question', () => {
 
   it.each([
     ['on screen', () => undefined, []],
-    ['left', (select: (id: string) => void) => select('8'), [['附件未发出，请回到对话重试']]],
+    ['left', (select: (id: string) => void) => select('8'), [['有消息可能未发出，请回到对话查看', 'middle']]],
   ])('tells of a file that did not go up from a chat that is %s', async (_, leave, told) => {
     const { chat, select, take, text, utils } = embedQuestion();
     const upload = new Subject<UploadEvent>();
@@ -245,7 +245,7 @@ describe('what is said in the chat of a question', () => {
     const GOOD = { ...SAID, content: '{"txt":"好"}' };
 
     /** "好" has been said before, and now once more. */
-    async function sayUnheard() {
+    async function sayUnheard({ leaves = false } = {}) {
       const app = embedQuestion();
       const say = async (txt: string) => {
         app.chat().draft.txt.set(txt);
@@ -257,6 +257,7 @@ describe('what is said in the chat of a question', () => {
       await app.answerLog(GOOD);
       await app.agree('/velko/questions/7', TAKEN);
       const push = await say('好');
+      if (leaves) app.select('8');
       push.flush(silence());
       return { ...app, say, id: push.request.body.requestId };
     }
@@ -268,6 +269,25 @@ describe('what is said in the chat of a question', () => {
       expect(net.sendChat.mock.calls).toMatchObject([[{ id: '2', data: { txt: '好' } }]]);
       expect(await take(NOTICE)).toHaveLength(1);
       expect((await say('好')).request.body.requestId).not.toBe(id);
+    });
+
+    it.each([
+      ['好', 'lacks it', [GOOD]],
+      ['', 'shows it', [{ ...GOOD, id: '2' }, GOOD]],
+    ])('is told of if its chat was left; back there the field says %o, as the log %s', async (txt, _, rows) => {
+      const { chat, select, answerLog, take, text, net, utils } = await sayUnheard({ leaves: true });
+      await take('');
+      text();
+      expect(utils.showToast).toHaveBeenLastCalledWith('有消息可能未发出，请回到对话查看', 'middle');
+      select('7');
+      const overtaken = await take('/velko/questionsChat/loadPage');
+      net.openings.next();
+      for (const load of overtaken) load.flush({ code: 200, rows: [GOOD], total: 0 });
+      await take(PUSH);
+      expect(chat().draft.txt()).toBe('');
+      await answerLog(...rows);
+      await take('');
+      expect([chat().draft.txt(), chat().draft.outbox()]).toEqual([txt, []]);
     });
 
     it.each<[string, string[], boolean]>([

@@ -121,6 +121,8 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     const sent = this.draft.unanswered();
     const stored = sent?.before && this.log.findSince(sent.before, sent.line);
     if (stored) this.noteStored(sent, stored.id);
+    // A later load, as at the socket's opening, knows better what has arrived.
+    if (!this.log.reading.isLoading()) this.draft.takeBack();
   }
 
   /** What could not be sent before goes first. */

@@ -1,4 +1,4 @@
-import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { computed, effect, inject, signal } from '@angular/core';
 import type { Data } from '@/records/api-response';
 import type { ChatContent } from '@/records/chat';
 import { Utils } from '@/services/utils/utils';
@@ -28,6 +28,8 @@ const isText = ({ pic, video, file, take }: Said) => !(pic || video || file || t
 
 /** What the user has composed for one chat and the server has not yet stored. */
 export class Draft {
+  private readonly room = inject(ChatRoom);
+
   /** What stands in the field. */
   readonly txt = signal('');
   /** What has been said, and files that are uploaded, each with its words. What can't be stored goes with the next send. */
@@ -51,11 +53,11 @@ export class Draft {
     readonly relationId: string,
   ) {
     this.recorder = new ChatRecorder(about === 'question');
-    const [room, utils] = [inject(ChatRoom), inject(Utils)];
-    const isStuck = computed(() => this.attachments.hasFailed() || (this.hasFiles() && !this.isSending()));
-    // Whoever has left the chat would take the file for sent.
+    const utils = inject(Utils);
+    const isStuck = computed(() => this.attachments.hasFailed() || (!!this.outbox().length && !this.isSending()));
+    // Whoever has left the chat would take it for sent. At the top stands the reason.
     effect(() => {
-      if (isStuck() && !untracked(() => room.guestOf(relationId))) utils.showToast('附件未发出，请回到对话重试');
+      if (isStuck() && this.isLeft()) utils.showToast('有消息可能未发出，请回到对话查看', 'middle');
     });
   }
 
@@ -66,7 +68,7 @@ export class Draft {
     this.queue = turn.catch(() => undefined);
     await turn.finally(() => {
       this.running.update((count) => count - 1);
-      if (!this.isSending()) this.takeBack();
+      this.takeBack();
     });
   }
 
@@ -123,10 +125,15 @@ export class Draft {
     this.unanswered.set(undefined);
   }
 
-  /** A text that could not be sent, unless the next one is being written there already. */
-  private takeBack(): void {
+  /** A text that could not be sent, once she is there to see it, and unless the next one is being written already. */
+  takeBack(): void {
+    if (this.isSending() || this.isLeft() || this.txt()) return;
     const [content, ...more] = this.outbox();
-    if (content && isText(content) && !more.length && !this.txt()) this.detach();
+    if (content && isText(content) && !more.length) this.detach();
+  }
+
+  private isLeft(): boolean {
+    return !this.room.guestOf(this.relationId);
   }
 
   private takeOut(words: string): void {
