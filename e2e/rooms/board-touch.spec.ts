@@ -46,7 +46,9 @@ test('a hand beside the pen draws nothing, and a finger draws once the pen is li
   const tools = (await page.getByRole('button', { name: '清除' }).boundingBox())!;
   await pen('mouseMoved', tools.x + 5, tools.y + 5);
   await pen('mouseReleased', tools.x + 5, tools.y + 5);
-  await hand('touchMove', { x: 730, y: 620 });
+  // Only now another part of it comes to rest.
+  await hand('touchStart', { x: 710, y: 600 }, { x: 750, y: 650 });
+  await hand('touchMove', { x: 730, y: 620 }, { x: 750, y: 650 });
   await hand('touchEnd');
   await expectCount([page], 1);
   const [{ x, width }] = await boardObjects(page);

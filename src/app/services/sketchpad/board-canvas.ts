@@ -71,7 +71,8 @@ export class BoardCanvas extends Canvas {
   override _onMouseDown(event: TPointerEvent): void {
     // The browser itself lets it go, wherever the pen is lifted.
     if (isOfPen(event) && event.isPrimary) this.upperCanvasEl.setPointerCapture((this.penId = event.pointerId));
-    super._onMouseDown(event);
+    // By any other touch the library would go on with the last line.
+    if (this._isMainEvent(event)) super._onMouseDown(event);
   }
 
   /** Counts the taps by itself, because not every web view reports a finger's double tap as a double click. */
