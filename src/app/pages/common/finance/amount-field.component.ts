@@ -32,8 +32,12 @@ export class AmountFieldComponent {
   }
 
   /** At the end of a first tap Safari would drop the selection, and what is typed would go beside the old sum. */
-  protected endTap(release: Event): void {
-    if (!this.isCorrecting) release.preventDefault();
+  protected endTap(release: Event, field: HTMLInputElement): void {
+    if (this.isCorrecting || document.activeElement !== field) return;
+    release.preventDefault();
+    // In Firefox a mouse that has moved by a pixel marks less. Had all been selected still, doing so again would keep
+    // Chromium's next tap from setting the cursor.
+    if (field.selectionEnd! - field.selectionStart! < field.value.length) field.select();
   }
 
   protected selectMoney({ amount }: QuickAmount): void {
