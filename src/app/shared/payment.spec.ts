@@ -216,16 +216,16 @@ describe('Payment', () => {
     expect([steps, orders()]).toEqual([['checkPay', ...expected], made]);
   });
 
-  it.each([
-    ['silent', silence()],
-    ['too early', no('未查询到支付')],
-  ])('makes no other order for what Alipay has been paid for, though the first check was %s', async (_, first) => {
-    const checks = [first, OK];
+  it.each<[string, Partial<Purchase>, object[]]>([
+    ['Alipay, though the first check was silent', BY_ALIPAY, [silence(), OK]],
+    ['Alipay, though the first check was too early', BY_ALIPAY, [no('未查询到支付'), OK]],
+    ['a code, though none has asked about it yet', BY_CODE, [OK]],
+  ])('makes no other order for what has been paid by %s', async (_, purchase, checks) => {
     const { start, steps, orders } = setUp(['支付成功'], { checkPay: defer(() => of(checks.shift())) });
-    start(BY_ALIPAY);
+    start(purchase);
     await wait(2000);
     steps.length = 0;
-    start(BY_ALIPAY);
+    start(purchase);
     await wait(0);
     expect([steps, orders()]).toEqual([['checkPay', 'paid 1'], 1]);
   });
@@ -331,13 +331,14 @@ describe('Payment', () => {
   });
 
   it('keeps the new code when an earlier order turns out paid', async () => {
-    const checkPay = new Subject();
-    const { payment, start, steps } = setUp([], { checkPay });
+    const poll = new Subject();
+    const checks = [poll, of(no('未查询到支付'))];
+    const { payment, start, steps } = setUp([], { checkPay: defer(() => checks.shift()!) });
     start(BY_CODE);
     await wait(3000);
     start(BY_CODE);
     await wait(0);
-    checkPay.next(OK);
+    poll.next(OK);
     await wait(0);
     expect([steps.at(-1), payment.isPaid(), payment.codeUrl()]).toEqual(['paid 1', false, 'scan-me']);
   });

@@ -54,7 +54,7 @@ interface Attempt extends Pick<Purchase, 'kind' | 'productId'> {
   payerId: string | null | undefined;
   /** Missing until one is chosen, and for a payment from the balance. */
   channel?: PayChannel;
-  /** Once a payment app has had it, or after silence about a payment from the balance. */
+  /** Once a payment app has had it or its code can be scanned, or after silence about a payment from the balance. */
   isUnsettled?: boolean;
   /** What the wallet held for spending before a payment from the balance. */
   usable?: number;
@@ -236,6 +236,7 @@ export class Payment {
     const answer = await firstValueFrom(this.finance.unifiedQR(request));
     if (!isOk(answer)) return this.utils.showAlert('提示', answer.msg);
     attempt.tradeNumber = answer.data.orderId;
+    attempt.isUnsettled = true;
     this.progress.set({ codeUrl: answer.data.codeUrl });
   }
 
