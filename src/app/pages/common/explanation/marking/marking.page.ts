@@ -167,8 +167,9 @@ export default class MarkingPage extends ExplanationPage {
   }
 
   /** Has the browser ask before a reload or a closed tab takes the recording with it. */
-  protected warnOfLoss(unload: Event): void {
-    if (this.take.hasBegun()) unload.preventDefault();
+  protected warnOfLoss(unload: BeforeUnloadEvent): void {
+    // Chromium before 119 doesn't heed `preventDefault` here.
+    if (this.take.hasBegun()) unload.returnValue = true;
   }
 
   protected release(): void {
