@@ -50,6 +50,8 @@ export class AppComponent {
   protected readonly forgetMissingCode = forgetMissingCode;
 
   constructor() {
+    // Whose app has started isn't told that it can't be opened.
+    document.querySelector('#start-logo text')?.remove();
     this.router.events.subscribe((event) => {
       if (event instanceof NavigationEnd) this.showsGoBack.set(asksForGoBack(this.router.routerState.snapshot.root));
     });
