@@ -171,7 +171,8 @@ describe('what is said in the chat of a question', () => {
   });
 
   it('leaves the field to the next message when one fails, and then sends both in order, the first as the same', async () => {
-    const { chat, take, agree, text } = embedQuestion();
+    const { chat, take, agree, answerLog, net, text } = embedQuestion();
+    await answerLog();
     chat().draft.txt.set('你好');
     void chat().sendMessage();
     const [lost] = await take(PUSH);
@@ -179,6 +180,13 @@ describe('what is said in the chat of a question', () => {
     lost.flush(silence());
     await take('');
     expect([chat().draft.txt(), text().includes('消息尚未发出')]).toEqual(['在吗', true]);
+    // She thinks of other words, and news come in.
+    chat().draft.txt.set('');
+    net.openings.next();
+    await answerLog();
+    await take('');
+    expect(chat().draft.txt()).toBe('');
+    chat().draft.txt.set('在吗');
     void chat().sendMessage();
     expect([...(await agree(PUSH, '1')), ...(await agree(PUSH, '2'))]).toMatchObject([
       lost.request.body,

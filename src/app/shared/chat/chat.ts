@@ -32,6 +32,8 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
   private readonly utils = inject(Utils);
   private readonly userId = this.profile().userId;
   private readonly log = new MessageLog((query) => this.options.loadLog(query));
+  /** Until the log has said what arrived while she was away. Later news refill no field that she has emptied. */
+  private hasJustCome = false;
 
   readonly relationId: string;
   readonly draft: Draft;
@@ -63,6 +65,7 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
   /** Loads and listens until the answered function is called. */
   show(): () => void {
     const leave = this.room.enter(this);
+    this.hasJustCome = true;
     void this.reload();
     return () => {
       this.recorder.stop();
@@ -122,7 +125,9 @@ export class Chat<Extra extends object = object> implements RoomGuest, Readable 
     const stored = sent?.before && this.log.findSince(sent.before, sent.line);
     if (stored) this.noteStored(sent, stored.id);
     // A later load, as at the socket's opening, knows better what has arrived.
-    if (!this.log.reading.isLoading()) this.draft.takeBack();
+    if (!this.hasJustCome || this.log.reading.isLoading()) return;
+    this.hasJustCome = false;
+    this.draft.takeBack();
   }
 
   /** What could not be sent before goes first. */
